@@ -1,0 +1,23 @@
+#pragma once
+// The developers' log. Players never see it; tests count its errors.
+
+#include <string>
+
+namespace engine {
+
+enum class LogLevel { Info, Warning, Error };
+
+void Log(const std::string &line);
+void LogWarning(const std::string &line);
+void LogError(const std::string &line);
+// Once a run for each text: for what would otherwise repeat every frame.
+void LogOnce(const std::string &line);
+
+// How many errors were logged since the start, and the last of them.
+int ErrorCount();
+std::string LastError();
+// Takes the lines in place of the standard error stream; null restores it.
+using LogSink = void (*)(LogLevel level, const std::string &line);
+void SetLogSink(LogSink sink);
+
+} // namespace engine

@@ -1,0 +1,221 @@
+#pragma once
+// What the engine knows of each component class: how to make and copy one, which
+// callbacks it has, the fields that a layout can set and the handlers it can call.
+//
+//     COMPONENT(MailBox, Capacity, Grid)          // in MailBox.cpp: class, then its fields
+//     HANDLERS(MailBox, Mail_Start, Mail_Select)  // what buttons in layouts call by name
+//
+// A handler takes nothing or one value: int, bool, float, text or the element (Obj). One
+// that returns a Routine is started on its component.
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <variant>
+#include <vector>
+
+#include "engine/core/object.h"
+#include "engine/data/record.h"
+
+namespace engine {
+
+enum class Callback { PhysicsStep, Step, LateStep, Count };
+
+// What a layout passes to a handler.
+using Argument = std::variant<std::monostate, int, bool, float, std::string, Obj>;
+
+struct Handler {
+	std::string_view name;
+	void (*call)(Component &component, const Argument &argument);
+};
+
+struct ComponentType {
+	std::string name;
+	int id = 0;
+	std::unique_ptr<Component> (*create)() = nullptr;
+	std::unique_ptr<Component> (*copy)(const Component &original) = nullptr;
+	bool has[int(Callback::Count)] = {};
+	const RecordType *fields = nullptr;
+	std::vector<Handler> handlers;
+
+	const Handler *FindHandler(std::string_view handler) const;
+};
+
+// By the class's name; null when no such class was announced.
+const ComponentType *FindComponentType(std::string_view name);
+
+namespace detail {
+
+ComponentType &NewComponentType(const std::type_info &info);
+
+template<class T>
+ComponentType &MakeType()
+{
+	ComponentType &type = NewComponentType(typeid(T));
+	if constexpr(std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
+		type.create = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+		type.copy = [](const Component &original) -> std::unique_ptr<Component> {
+			return std::make_unique<T>(static_cast<const T &>(original));
+		};
+	}
+	using Inherited = void (Component::*)();
+	type.has[int(Callback::PhysicsStep)] = !std::is_same_v<decltype(&T::OnPhysicsStep), Inherited>;
+	type.has[int(Callback::Step)] = !std::is_same_v<decltype(&T::OnStep), Inherited>;
+	type.has[int(Callback::LateStep)] = !std::is_same_v<decltype(&T::OnLateStep), Inherited>;
+	return type;
+}
+
+template<class T>
+ComponentType &MutableTypeOf()
+{
+	static ComponentType &type = MakeType<T>();
+	return type;
+}
+
+// Whether components of one class are also of another. The answer never changes, so a
+// table by class keeps it and a look-up costs no run-time type walk.
+template<class T>
+T *As(Component *component)
+{
+	enum : char { Unknown, Yes, No };
+	static std::vector<char> known;
+	size_t id = size_t(component->GetType().id);
+	if(id >= known.size())
+		known.resize(id + 64, Unknown);
+	if(known[id] == Unknown)
+		known[id] = dynamic_cast<T *>(component) ? Yes : No;
+	return known[id] == Yes ? static_cast<T *>(component) : nullptr;
+}
+
+struct TypeRegistrar {
+	TypeRegistrar(ComponentType &type, const char *name, const RecordType *fields);
+	TypeRegistrar(ComponentType &type, std::vector<Handler> handlers);
+};
+
+template<class Value>
+Value TakeArgument(const Argument &argument)
+{
+	if(const Value *value = std::get_if<Value>(&argument))
+		return *value;
+	// A slider hands a float to a handler that wants a whole number, and the other way round.
+	if constexpr(std::is_same_v<Value, float> || std::is_same_v<Value, int>) {
+		if(const int *whole = std::get_if<int>(&argument))
+			return Value(*whole);
+		if(const float *real = std::get_if<float>(&argument))
+			return Value(*real);
+	}
+	return {};
+}
+
+template<class T, auto Method>
+struct HandlerCall;
+template<class T, class C, class Result, Result (C::*Method)()>
+struct HandlerCall<T, Method> {
+	static void Call(Component &component, const Argument &)
+	{
+		if constexpr(std::is_same_v<Result, Routine>)
+			component.StartRoutine((static_cast<T &>(component).*Method)());
+		else
+			(static_cast<T &>(component).*Method)();
+	}
+};
+template<class T, class C, class Result, class Value, Result (C::*Method)(Value)>
+struct HandlerCall<T, Method> {
+	static void Call(Component &component, const Argument &argument)
+	{
+		auto value = TakeArgument<std::remove_cvref_t<Value>>(argument);
+		if constexpr(std::is_same_v<Result, Routine>)
+			component.StartRoutine((static_cast<T &>(component).*Method)(std::move(value)));
+		else
+			(static_cast<T &>(component).*Method)(std::move(value));
+	}
+};
+
+} // namespace detail
+
+template<class T>
+const ComponentType &TypeOf()
+{
+	return detail::MutableTypeOf<T>();
+}
+
+// --- Object's and Component's look-ups by class.
+
+template<class T> Handle<T> Object::Add() { return static_cast<T *>(Add(TypeOf<T>())); }
+
+template<class T> Handle<T> Object::Get() const
+{
+	for(Component *component : m_Components)
+		if(T *found = detail::As<T>(component); found && !component->m_Destroyed)
+			return found;
+	return {};
+}
+
+template<class T> Handle<T> Object::GetOrAdd()
+{
+	Handle<T> found = Get<T>();
+	return found ? found : Add<T>();
+}
+
+template<class T> std::vector<Handle<T>> Object::GetAll() const
+{
+	std::vector<Handle<T>> all;
+	for(Component *component : m_Components)
+		if(T *found = detail::As<T>(component); found && !component->m_Destroyed)
+			all.push_back(found);
+	return all;
+}
+
+template<class T> Handle<T> Object::GetAbove() const
+{
+	for(const Object *object = this; object; object = object->m_Parent)
+		if(Handle<T> found = object->Get<T>())
+			return found;
+	return {};
+}
+
+template<class T> Handle<T> Object::GetBelow(bool includeInactive) const
+{
+	if(m_Destroyed || (!includeInactive && !m_Active))
+		return {};
+	if(Handle<T> found = Get<T>())
+		return found;
+	for(const Object *child : m_Children)
+		if(Handle<T> found = child->GetBelow<T>(includeInactive))
+			return found;
+	return {};
+}
+
+template<class T> std::vector<Handle<T>> Object::GetAllBelow(bool includeInactive) const
+{
+	std::vector<Handle<T>> all;
+	auto walk = [&](auto &&self, const Object *object) -> void {
+		if(object->m_Destroyed || (!includeInactive && !object->m_Active))
+			return;
+		for(Handle<T> &found : object->GetAll<T>())
+			all.push_back(found);
+		for(const Object *child : object->m_Children)
+			self(self, child);
+	};
+	walk(walk, this);
+	return all;
+}
+
+template<class T> Handle<T> Component::Get() const { return m_Object->Get<T>(); }
+
+} // namespace engine
+
+#define COMPONENT(Type, ...) \
+	RECORD(Type __VA_OPT__(, ) __VA_ARGS__) \
+	namespace { \
+	const engine::detail::TypeRegistrar UNIQUE_NAME(registrar){engine::detail::MutableTypeOf<Type>(), #Type, \
+	                                                          &engine::RecordOf<Type>()}; \
+	}
+
+#define HANDLER_ENTRY(Type, Name) {#Name, &engine::detail::HandlerCall<Type, &Type::Name>::Call},
+#define HANDLERS(Type, ...) \
+	namespace { \
+	const engine::detail::TypeRegistrar UNIQUE_NAME(handlers){engine::detail::MutableTypeOf<Type>(), \
+	                                                         {FOR_EACH(HANDLER_ENTRY, Type, __VA_ARGS__)}}; \
+	}

@@ -1,0 +1,17 @@
+#pragma once
+// FOR_EACH(MACRO, Fixed, a, b, c) becomes MACRO(Fixed, a) MACRO(Fixed, b) MACRO(Fixed, c), for up to some 300 entries.
+
+#define FE_PARENS ()
+#define FE_EXPAND(...) FE_EXPAND4(FE_EXPAND4(FE_EXPAND4(FE_EXPAND4(__VA_ARGS__))))
+#define FE_EXPAND4(...) FE_EXPAND3(FE_EXPAND3(FE_EXPAND3(FE_EXPAND3(__VA_ARGS__))))
+#define FE_EXPAND3(...) FE_EXPAND2(FE_EXPAND2(FE_EXPAND2(FE_EXPAND2(__VA_ARGS__))))
+#define FE_EXPAND2(...) FE_EXPAND1(FE_EXPAND1(FE_EXPAND1(FE_EXPAND1(__VA_ARGS__))))
+#define FE_EXPAND1(...) __VA_ARGS__
+
+#define FOR_EACH(macro, fixed, ...) __VA_OPT__(FE_EXPAND(FE_STEP(macro, fixed, __VA_ARGS__)))
+#define FE_STEP(macro, fixed, first, ...) macro(fixed, first) __VA_OPT__(FE_AGAIN FE_PARENS(macro, fixed, __VA_ARGS__))
+#define FE_AGAIN() FE_STEP
+
+#define UNIQUE_NAME(stem) UNIQUE_JOIN(stem, __LINE__)
+#define UNIQUE_JOIN(stem, line) UNIQUE_JOIN2(stem, line)
+#define UNIQUE_JOIN2(stem, line) stem##_##line
