@@ -36,7 +36,8 @@ public:
 	const ComponentType &GetType() const { return *m_Type; }
 
 	// Look-ups from the object that carries this component (see object.h).
-	template<class T> Handle<T> Get() const;
+	template<class T>
+	Handle<T> Get() const;
 	Handle<Object> Find(std::string_view path) const;
 
 	// Runs a routine on this component: at once, inside this call, up to its first wait.
@@ -46,16 +47,16 @@ public:
 	void StopAllRoutines();
 
 	// --- Callbacks, in the order of a component's life. An exception in one is logged and ends only that call.
-	virtual void OnCreated() {}    // once, when its object is first active; values from the scene are set
+	virtual void OnCreated() {} // once, when its object is first active; values from the scene are set
 	virtual void OnEnabled() {}
-	virtual void OnFirstRun() {}   // once, at the start of the frame after
+	virtual void OnFirstRun() {} // once, at the start of the frame after
 	virtual void OnDisabled() {}
-	virtual void OnDestroyed() {}  // at the end of the frame in which it was destroyed
+	virtual void OnDestroyed() {} // at the end of the frame in which it was destroyed
 
 	// --- Every frame, while active.
 	virtual void OnPhysicsStep() {} // 50 a second of game time: none or several a frame
 	virtual void OnStep() {}
-	virtual void OnLateStep() {}    // after routines: cameras, markers that follow ships
+	virtual void OnLateStep() {} // after routines: cameras, markers that follow ships
 
 	// --- Events.
 	virtual void OnTriggerExit(Component &volume) { (void)volume; }
@@ -89,7 +90,7 @@ private:
 	detail::Slot *m_Slot = nullptr;
 	const ComponentType *m_Type = nullptr;
 	bool m_Enabled = true;
-	bool m_Running = false;   // enabled and active: its callbacks run
+	bool m_Running = false; // enabled and active: its callbacks run
 	bool m_Created = false;
 	bool m_FirstRunDone = false;
 	bool m_Destroyed = false;
@@ -101,9 +102,11 @@ class Listener {
 public:
 	Listener() = default;
 	template<class F>
-	Listener(const Component *owner, F call) : m_Owner(const_cast<Component *>(owner)), m_Bound(true), m_Call(std::move(call)) {}
+	Listener(const Component *owner, F call) : m_Owner(const_cast<Component *>(owner)), m_Bound(true), m_Call(std::move(call))
+	{}
 	template<class F, class = std::enable_if_t<std::is_invocable_v<F>>>
-	Listener(F call) : m_Call(std::move(call)) {}
+	Listener(F call) : m_Call(std::move(call))
+	{}
 	void operator()() const
 	{
 		if(m_Call && (!m_Bound || m_Owner))

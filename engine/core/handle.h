@@ -75,9 +75,11 @@ public:
 	Handle(const Handle &) = default;
 	Handle &operator=(const Handle &) = default;
 	template<class U, class = std::enable_if_t<std::is_base_of_v<T, U>>>
-	Handle(U *target) : HandleBase(target ? target->GetSlot() : nullptr) {}
+	Handle(U *target) : HandleBase(target ? target->GetSlot() : nullptr)
+	{}
 	template<class U, class = std::enable_if_t<!std::is_same_v<T, U> && std::is_base_of_v<T, U>>>
-	Handle(const Handle<U> &other) : HandleBase(other) {}
+	Handle(const Handle<U> &other) : HandleBase(other)
+	{}
 
 	// The thing itself, or a null pointer. Keep it for the current step only.
 	T *get() const

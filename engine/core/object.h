@@ -59,17 +59,24 @@ public:
 	std::string GetPath() const; // from the root's name down
 
 	// --- Components.
-	template<class T> Handle<T> Add();
+	template<class T>
+	Handle<T> Add();
 	Component *Add(const ComponentType &type);
 	// The first of that class or derived from it, enabled or not; none if there is none.
-	template<class T> Handle<T> Get() const;
-	template<class T> Handle<T> GetOrAdd();
-	template<class T> std::vector<Handle<T>> GetAll() const;
+	template<class T>
+	Handle<T> Get() const;
+	template<class T>
+	Handle<T> GetOrAdd();
+	template<class T>
+	std::vector<Handle<T>> GetAll() const;
 	// The nearest at or above this object.
-	template<class T> Handle<T> GetAbove() const;
+	template<class T>
+	Handle<T> GetAbove() const;
 	// At or below this object, parents before children in child order.
-	template<class T> Handle<T> GetBelow(bool includeInactive = false) const;
-	template<class T> std::vector<Handle<T>> GetAllBelow(bool includeInactive = false) const;
+	template<class T>
+	Handle<T> GetBelow(bool includeInactive = false) const;
+	template<class T>
+	std::vector<Handle<T>> GetAllBelow(bool includeInactive = false) const;
 	// Component by the class's name in layouts.
 	Component *Get(std::string_view typeName) const;
 	const std::vector<Component *> &Components() const { return m_Components; }
@@ -102,9 +109,9 @@ public:
 	Vec3 DirectionToWorld(Vec3 localDirection) const { return GetRotation() * localDirection; }
 	Vec3 DirectionToLocal(Vec3 worldDirection) const;
 	void LookAt(Vec3 point, Vec3 up = kUp);
-	void Rotate(Vec3 degrees);                 // in its own space
+	void Rotate(Vec3 degrees); // in its own space
 	void RotateAround(Vec3 point, Vec3 axis, float degrees);
-	void Translate(Vec3 step);                 // in its own space
+	void Translate(Vec3 step); // in its own space
 	// Counts every change of the pose in the world, so that what depends on it can tell.
 	unsigned GetPoseVersion() const;
 

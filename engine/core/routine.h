@@ -92,7 +92,7 @@ struct RoutinePromise {
 	bool inside = false;   // running at this moment
 	bool stopping = false; // ends at its next wait
 	bool handDriven = true;
-	double due = 0;        // a clock's time, or the frame from which it may go on
+	double due = 0; // a clock's time, or the frame from which it may go on
 	bool (*condition)(void *) = nullptr;
 	void *conditionState = nullptr;
 
@@ -101,8 +101,8 @@ struct RoutinePromise {
 	RoutinePromise *previousOfHost = nullptr, *nextOfHost = nullptr;
 	Slot *slot = nullptr;
 	uint64_t serial = 0;
-	int place = -1; // in the scheduler's list
-	RoutinePromise *child = nullptr;  // a nested routine driven by hand
+	int place = -1;                     // in the scheduler's list
+	RoutinePromise *child = nullptr;    // a nested routine driven by hand
 	std::vector<RoutineHandle> waiters; // routines that wait for this one's end
 	std::shared_ptr<void> keepAlive;    // the plain record whose method this is
 };
@@ -187,8 +187,16 @@ inline detail::SimpleWait Seconds(double seconds) { return {detail::Wait::GameTi
 // Time that runs on while the game is paused; at least one frame.
 inline detail::SimpleWait RealSeconds(double seconds) { return {detail::Wait::RealTime, seconds}; }
 // Looked at once at the start and then every frame.
-template<class Test> detail::ConditionWait<Test> Until(Test test) { return {std::move(test), true}; }
-template<class Test> detail::ConditionWait<Test> While(Test test) { return {std::move(test), false}; }
+template<class Test>
+detail::ConditionWait<Test> Until(Test test)
+{
+	return {std::move(test), true};
+}
+template<class Test>
+detail::ConditionWait<Test> While(Test test)
+{
+	return {std::move(test), false};
+}
 
 // Until a routine that runs already has ended or was stopped.
 struct EndOf {

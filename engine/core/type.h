@@ -142,9 +142,14 @@ const ComponentType &TypeOf()
 
 // --- Object's and Component's look-ups by class.
 
-template<class T> Handle<T> Object::Add() { return static_cast<T *>(Add(TypeOf<T>())); }
+template<class T>
+Handle<T> Object::Add()
+{
+	return static_cast<T *>(Add(TypeOf<T>()));
+}
 
-template<class T> Handle<T> Object::Get() const
+template<class T>
+Handle<T> Object::Get() const
 {
 	for(Component *component : m_Components)
 		if(T *found = detail::As<T>(component); found && !component->m_Destroyed)
@@ -152,13 +157,15 @@ template<class T> Handle<T> Object::Get() const
 	return {};
 }
 
-template<class T> Handle<T> Object::GetOrAdd()
+template<class T>
+Handle<T> Object::GetOrAdd()
 {
 	Handle<T> found = Get<T>();
 	return found ? found : Add<T>();
 }
 
-template<class T> std::vector<Handle<T>> Object::GetAll() const
+template<class T>
+std::vector<Handle<T>> Object::GetAll() const
 {
 	std::vector<Handle<T>> all;
 	for(Component *component : m_Components)
@@ -167,7 +174,8 @@ template<class T> std::vector<Handle<T>> Object::GetAll() const
 	return all;
 }
 
-template<class T> Handle<T> Object::GetAbove() const
+template<class T>
+Handle<T> Object::GetAbove() const
 {
 	for(const Object *object = this; object; object = object->m_Parent)
 		if(Handle<T> found = object->Get<T>())
@@ -175,7 +183,8 @@ template<class T> Handle<T> Object::GetAbove() const
 	return {};
 }
 
-template<class T> Handle<T> Object::GetBelow(bool includeInactive) const
+template<class T>
+Handle<T> Object::GetBelow(bool includeInactive) const
 {
 	if(m_Destroyed || (!includeInactive && !m_Active))
 		return {};
@@ -187,7 +196,8 @@ template<class T> Handle<T> Object::GetBelow(bool includeInactive) const
 	return {};
 }
 
-template<class T> std::vector<Handle<T>> Object::GetAllBelow(bool includeInactive) const
+template<class T>
+std::vector<Handle<T>> Object::GetAllBelow(bool includeInactive) const
 {
 	std::vector<Handle<T>> all;
 	auto walk = [&](auto &&self, const Object *object) -> void {
@@ -202,20 +212,24 @@ template<class T> std::vector<Handle<T>> Object::GetAllBelow(bool includeInactiv
 	return all;
 }
 
-template<class T> Handle<T> Component::Get() const { return m_Object->Get<T>(); }
+template<class T>
+Handle<T> Component::Get() const
+{
+	return m_Object->Get<T>();
+}
 
 } // namespace engine
 
-#define COMPONENT(Type, ...) \
-	RECORD(Type __VA_OPT__(, ) __VA_ARGS__) \
-	namespace { \
-	const engine::detail::TypeRegistrar UNIQUE_NAME(registrar){engine::detail::MutableTypeOf<Type>(), #Type, \
-	                                                          &engine::RecordOf<Type>()}; \
+#define COMPONENT(Type, ...)                                                                                                     \
+	RECORD(Type __VA_OPT__(, ) __VA_ARGS__)                                                                                      \
+	namespace {                                                                                                                  \
+	const engine::detail::TypeRegistrar UNIQUE_NAME(registrar){engine::detail::MutableTypeOf<Type>(), #Type,                     \
+	                                                           &engine::RecordOf<Type>()};                                       \
 	}
 
 #define HANDLER_ENTRY(Type, Name) {#Name, &engine::detail::HandlerCall<Type, &Type::Name>::Call},
-#define HANDLERS(Type, ...) \
-	namespace { \
-	const engine::detail::TypeRegistrar UNIQUE_NAME(handlers){engine::detail::MutableTypeOf<Type>(), \
-	                                                         {FOR_EACH(HANDLER_ENTRY, Type, __VA_ARGS__)}}; \
+#define HANDLERS(Type, ...)                                                                                                      \
+	namespace {                                                                                                                  \
+	const engine::detail::TypeRegistrar UNIQUE_NAME(handlers){engine::detail::MutableTypeOf<Type>(),                             \
+	                                                          {FOR_EACH(HANDLER_ENTRY, Type, __VA_ARGS__)}};                     \
 	}

@@ -44,9 +44,9 @@ private:
 // A scene change that goes on over several frames.
 class SceneLoad {
 public:
-	float Progress() const { return m_Progress; }  // 0.9 when only the switch is left
+	float Progress() const { return m_Progress; } // 0.9 when only the switch is left
 	bool IsDone() const { return m_Done; }
-	bool AllowActivation = true;                    // false: wait at 0.9
+	bool AllowActivation = true; // false: wait at 0.9
 
 private:
 	friend class World;
@@ -85,17 +85,19 @@ public:
 	// --- Look-ups over all scenes, those that survive scene changes included.
 	// "Root/Child": from a root's name down, inactive ones included.
 	Obj Find(std::string_view path) const;
-	Obj FindTag(std::string_view tag) const;              // the first active one
+	Obj FindTag(std::string_view tag) const; // the first active one
 	std::vector<Obj> FindAllTag(std::string_view tag) const;
 	std::vector<Obj> AllRoots() const;
-	template<class T> Handle<T> FindComponent(bool includeInactive = false) const
+	template<class T>
+	Handle<T> FindComponent(bool includeInactive = false) const
 	{
 		for(const Obj &root : AllRoots())
 			if(Handle<T> found = root->template GetBelow<T>(includeInactive))
 				return found;
 		return {};
 	}
-	template<class T> std::vector<Handle<T>> FindComponents(bool includeInactive = false) const
+	template<class T>
+	std::vector<Handle<T>> FindComponents(bool includeInactive = false) const
 	{
 		std::vector<Handle<T>> all;
 		for(const Obj &root : AllRoots())
@@ -107,7 +109,7 @@ public:
 	// --- Application events, sent to every active component.
 	void SendPause(bool paused);
 	void SendFocus(bool focused);
-	void Quit();                        // asks the main loop to end
+	void Quit(); // asks the main loop to end
 	bool IsQuitting() const { return m_Quitting; }
 
 private:

@@ -26,17 +26,30 @@
 namespace engine {
 
 // A record that others hold on to. May be empty.
-template<class T> using Ref = std::shared_ptr<T>;
+template<class T>
+using Ref = std::shared_ptr<T>;
 
 enum class ValueKind : uint8_t {
-	Bool, Int, UInt, Long, Float, Double, Text, Time, Enum,
-	Record,     // a nested struct
-	Shared,     // Ref<T>
-	List,       // std::vector<T>
-	Map,        // OrderedMap<T>: text keys in insertion order
-	Vector2, Vector3, Rotation, Colour,
-	ObjectLink, ComponentLink, // handles: layouts write them as paths
-	Other       // has no text form: never read or written
+	Bool,
+	Int,
+	UInt,
+	Long,
+	Float,
+	Double,
+	Text,
+	Time,
+	Enum,
+	Record, // a nested struct
+	Shared, // Ref<T>
+	List,   // std::vector<T>
+	Map,    // OrderedMap<T>: text keys in insertion order
+	Vector2,
+	Vector3,
+	Rotation,
+	Colour,
+	ObjectLink,
+	ComponentLink, // handles: layouts write them as paths
+	Other          // has no text form: never read or written
 };
 
 struct RecordType;
@@ -47,26 +60,27 @@ struct ComponentType;
 struct ValueType {
 	ValueKind kind = ValueKind::Other;
 	size_t size = 0;
-	const RecordType &(*record)() = nullptr;         // Record
-	const EnumType &(*enumeration)() = nullptr;      // Enum; its values are 32-bit
-	const ValueType &(*element)() = nullptr;         // Shared, List, Map
+	const RecordType &(*record)() = nullptr;    // Record
+	const EnumType &(*enumeration)() = nullptr; // Enum; its values are 32-bit
+	const ValueType &(*element)() = nullptr;    // Shared, List, Map
 	// List and Map.
 	size_t (*count)(const void *self) = nullptr;
 	void *(*at)(void *self, size_t index) = nullptr;
-	void *(*append)(void *self) = nullptr;           // List: the new element
+	void *(*append)(void *self) = nullptr; // List: the new element
 	void (*clear)(void *self) = nullptr;
 	void (*reserve)(void *self, size_t count) = nullptr;
-	void *(*insert)(void *self, std::string &&key) = nullptr;          // Map: the value at the key, new or not
+	void *(*insert)(void *self, std::string &&key) = nullptr; // Map: the value at the key, new or not
 	const std::string &(*keyAt)(const void *self, size_t index) = nullptr;
 	// Shared.
-	void *(*target)(const void *self) = nullptr;     // null when empty
-	void *(*make)(void *self) = nullptr;             // a new one, default constructed
+	void *(*target)(const void *self) = nullptr; // null when empty
+	void *(*make)(void *self) = nullptr;         // a new one, default constructed
 	void (*reset)(void *self) = nullptr;
 	// ComponentLink: puts a component into the handle when it is of the right class.
 	bool (*setComponent)(void *self, Component *component) = nullptr;
 };
 
-template<class T> const ValueType &ValueOf();
+template<class T>
+const ValueType &ValueOf();
 
 struct Field {
 	const char *name;
@@ -89,17 +103,24 @@ private:
 struct EnumType {
 	std::string name;
 	std::vector<std::pair<const char *, int>> values;
-	const char *NameOf(int value) const;             // "" when it has none
+	const char *NameOf(int value) const; // "" when it has none
 	bool Find(std::string_view text, int &value) const;
 };
 
 // RECORD and RECORD_ENUM define these for each type; one that was not described does not link.
-template<class T> const RecordType &RecordOf();
-template<class T> const EnumType &EnumOf();
+template<class T>
+const RecordType &RecordOf();
+template<class T>
+const EnumType &EnumOf();
 
-template<class E> const char *EnumName(E value) { return EnumOf<E>().NameOf(int(value)); }
+template<class E>
+const char *EnumName(E value)
+{
+	return EnumOf<E>().NameOf(int(value));
+}
 // The enumerator of that name, else the fallback.
-template<class E> E EnumParse(std::string_view text, E fallback = E())
+template<class E>
+E EnumParse(std::string_view text, E fallback = E())
 {
 	int value = 0;
 	return EnumOf<E>().Find(text, value) ? E(value) : fallback;
@@ -112,17 +133,19 @@ template<class E> E EnumParse(std::string_view text, E fallback = E())
 #define RECORD_FIELD(Type, Name) {#Name, offsetof(Type, Name), &engine::ValueOf<decltype(Type::Name)>},
 #define RECORD(Type, ...) RECORD_WITH(Type, nullptr __VA_OPT__(, ) __VA_ARGS__)
 #define RECORD_EXTENDS(Type, Base, ...) RECORD_WITH(Type, &engine::RecordOf<Base>() __VA_OPT__(, ) __VA_ARGS__)
-#define RECORD_WITH(Type, base, ...) \
-	template<> const engine::RecordType &engine::RecordOf<Type>() \
-	{ \
-		static const engine::RecordType type(#Type, {FOR_EACH(RECORD_FIELD, Type, __VA_ARGS__)}, base); \
-		return type; \
+#define RECORD_WITH(Type, base, ...)                                                                                             \
+	template<>                                                                                                                   \
+	const engine::RecordType &engine::RecordOf<Type>()                                                                           \
+	{                                                                                                                            \
+		static const engine::RecordType type(#Type, {FOR_EACH(RECORD_FIELD, Type, __VA_ARGS__)}, base);                          \
+		return type;                                                                                                             \
 	}
 
 #define RECORD_ENUMERATOR(Type, Name) {#Name, int(Type::Name)},
-#define RECORD_ENUM(Type, ...) \
-	template<> const engine::EnumType &engine::EnumOf<Type>() \
-	{ \
-		static const engine::EnumType type{#Type, {FOR_EACH(RECORD_ENUMERATOR, Type, __VA_ARGS__)}}; \
-		return type; \
+#define RECORD_ENUM(Type, ...)                                                                                                   \
+	template<>                                                                                                                   \
+	const engine::EnumType &engine::EnumOf<Type>()                                                                               \
+	{                                                                                                                            \
+		static const engine::EnumType type{#Type, {FOR_EACH(RECORD_ENUMERATOR, Type, __VA_ARGS__)}};                             \
+		return type;                                                                                                             \
 	}

@@ -6,19 +6,36 @@
 namespace engine {
 namespace detail {
 
-template<class T> struct IsList : std::false_type {};
-template<class T> struct IsList<std::vector<T>> : std::true_type { using Element = T; };
-template<class T> struct IsMap : std::false_type {};
-template<class T> struct IsMap<OrderedMap<T>> : std::true_type { using Element = T; };
-template<class T> struct IsShared : std::false_type {};
-template<class T> struct IsShared<std::shared_ptr<T>> : std::true_type { using Element = T; };
-template<class T> struct IsHandle : std::false_type {};
-template<class T> struct IsHandle<Handle<T>> : std::true_type { using Target = T; };
+template<class T>
+struct IsList : std::false_type {};
+template<class T>
+struct IsList<std::vector<T>> : std::true_type {
+	using Element = T;
+};
+template<class T>
+struct IsMap : std::false_type {};
+template<class T>
+struct IsMap<OrderedMap<T>> : std::true_type {
+	using Element = T;
+};
+template<class T>
+struct IsShared : std::false_type {};
+template<class T>
+struct IsShared<std::shared_ptr<T>> : std::true_type {
+	using Element = T;
+};
+template<class T>
+struct IsHandle : std::false_type {};
+template<class T>
+struct IsHandle<Handle<T>> : std::true_type {
+	using Target = T;
+};
 
 template<class T>
 ValueType DescribeList()
 {
-	static_assert(!std::is_same_v<T, std::vector<bool>>, "a list of flags is a std::vector<char>-sized Flag list: use std::vector<Flag>");
+	static_assert(!std::is_same_v<T, std::vector<bool>>,
+	              "a list of flags is a std::vector<char>-sized Flag list: use std::vector<Flag>");
 	ValueType type{ValueKind::List, sizeof(T)};
 	type.element = &ValueOf<typename IsList<T>::Element>;
 	type.count = [](const void *self) { return static_cast<const T *>(self)->size(); };
@@ -36,7 +53,9 @@ ValueType DescribeMap()
 	type.element = &ValueOf<typename IsMap<T>::Element>;
 	type.count = [](const void *self) { return static_cast<const T *>(self)->size(); };
 	type.at = [](void *self, size_t index) -> void * { return &static_cast<T *>(self)->At(index).second; };
-	type.keyAt = [](const void *self, size_t index) -> const std::string & { return static_cast<const T *>(self)->At(index).first; };
+	type.keyAt = [](const void *self, size_t index) -> const std::string & {
+		return static_cast<const T *>(self)->At(index).first;
+	};
 	type.insert = [](void *self, std::string &&key) -> void * { return &(*static_cast<T *>(self))[key]; };
 	type.clear = [](void *self) { static_cast<T *>(self)->Clear(); };
 	type.reserve = [](void *self, size_t count) { static_cast<T *>(self)->Reserve(count); };
@@ -55,40 +74,55 @@ ValueType DescribeShared()
 	return type;
 }
 
-template<class T> bool SetComponentLink(void *self, Component *component);
+template<class T>
+bool SetComponentLink(void *self, Component *component);
 
 template<class T>
 ValueType Describe()
 {
 	constexpr size_t size = sizeof(T);
-	if constexpr(std::is_same_v<T, bool>) return {ValueKind::Bool, size};
-	else if constexpr(std::is_same_v<T, int>) return {ValueKind::Int, size};
-	else if constexpr(std::is_same_v<T, unsigned>) return {ValueKind::UInt, size};
-	else if constexpr(std::is_same_v<T, int64_t> || std::is_same_v<T, long long>) return {ValueKind::Long, size};
-	else if constexpr(std::is_same_v<T, float>) return {ValueKind::Float, size};
-	else if constexpr(std::is_same_v<T, double>) return {ValueKind::Double, size};
-	else if constexpr(std::is_same_v<T, std::string>) return {ValueKind::Text, size};
-	else if constexpr(std::is_same_v<T, DateTime>) return {ValueKind::Time, size};
-	else if constexpr(std::is_same_v<T, Vec2>) return {ValueKind::Vector2, size};
-	else if constexpr(std::is_same_v<T, Vec3>) return {ValueKind::Vector3, size};
-	else if constexpr(std::is_same_v<T, Quat>) return {ValueKind::Rotation, size};
-	else if constexpr(std::is_same_v<T, Color>) return {ValueKind::Colour, size};
+	if constexpr(std::is_same_v<T, bool>)
+		return {ValueKind::Bool, size};
+	else if constexpr(std::is_same_v<T, int>)
+		return {ValueKind::Int, size};
+	else if constexpr(std::is_same_v<T, unsigned>)
+		return {ValueKind::UInt, size};
+	else if constexpr(std::is_same_v<T, int64_t> || std::is_same_v<T, long long>)
+		return {ValueKind::Long, size};
+	else if constexpr(std::is_same_v<T, float>)
+		return {ValueKind::Float, size};
+	else if constexpr(std::is_same_v<T, double>)
+		return {ValueKind::Double, size};
+	else if constexpr(std::is_same_v<T, std::string>)
+		return {ValueKind::Text, size};
+	else if constexpr(std::is_same_v<T, DateTime>)
+		return {ValueKind::Time, size};
+	else if constexpr(std::is_same_v<T, Vec2>)
+		return {ValueKind::Vector2, size};
+	else if constexpr(std::is_same_v<T, Vec3>)
+		return {ValueKind::Vector3, size};
+	else if constexpr(std::is_same_v<T, Quat>)
+		return {ValueKind::Rotation, size};
+	else if constexpr(std::is_same_v<T, Color>)
+		return {ValueKind::Colour, size};
 	else if constexpr(std::is_enum_v<T>) {
 		static_assert(size == 4, "a described enumeration is 32 bits wide");
 		ValueType type{ValueKind::Enum, size};
 		type.enumeration = &EnumOf<T>;
 		return type;
-	}
-	else if constexpr(IsList<T>::value) return DescribeList<T>();
-	else if constexpr(IsMap<T>::value) return DescribeMap<T>();
-	else if constexpr(IsShared<T>::value) return DescribeShared<T>();
-	else if constexpr(std::is_same_v<T, Handle<Object>>) return {ValueKind::ObjectLink, size};
+	} else if constexpr(IsList<T>::value)
+		return DescribeList<T>();
+	else if constexpr(IsMap<T>::value)
+		return DescribeMap<T>();
+	else if constexpr(IsShared<T>::value)
+		return DescribeShared<T>();
+	else if constexpr(std::is_same_v<T, Handle<Object>>)
+		return {ValueKind::ObjectLink, size};
 	else if constexpr(IsHandle<T>::value) {
 		ValueType type{ValueKind::ComponentLink, size};
 		type.setComponent = &SetComponentLink<typename IsHandle<T>::Target>;
 		return type;
-	}
-	else {
+	} else {
 		static_assert(std::is_class_v<T>, "a field of this type cannot be described");
 		ValueType type{ValueKind::Record, size};
 		type.record = &RecordOf<T>;
