@@ -1,6 +1,7 @@
 #pragma once
 // A moment in UTC, to the millisecond. The default is a recognisable zero: the first day of year 1.
 
+#include <cmath>
 #include <compare>
 #include <cstdint>
 #include <string>
@@ -27,7 +28,7 @@ struct DateTime {
 	int DayOfYear() const; // from 1
 	DateTime Date() const; // its midnight
 
-	DateTime AddSeconds(double seconds) const { return {milliseconds + int64_t(seconds * 1000)}; }
+	DateTime AddSeconds(double seconds) const { return {milliseconds + std::llround(seconds * 1000)}; }
 	DateTime AddMinutes(double minutes) const { return AddSeconds(minutes * 60); }
 	DateTime AddHours(double hours) const { return AddSeconds(hours * 3600); }
 	DateTime AddDays(double days) const { return AddSeconds(days * 86400); }

@@ -42,6 +42,7 @@ enum class ValueKind : uint8_t {
 	Record, // a nested struct
 	Shared, // Ref<T>
 	List,   // std::vector<T>
+	Flags,  // std::vector<bool>
 	Map,    // OrderedMap<T>: text keys in insertion order
 	Vector2,
 	Vector3,
@@ -71,6 +72,9 @@ struct ValueType {
 	void (*reserve)(void *self, size_t count) = nullptr;
 	void *(*insert)(void *self, std::string &&key) = nullptr; // Map: the value at the key, new or not
 	const std::string &(*keyAt)(const void *self, size_t index) = nullptr;
+	// Flags.
+	bool (*flagAt)(const void *self, size_t index) = nullptr;
+	void (*appendFlag)(void *self, bool flag) = nullptr;
 	// Shared.
 	void *(*target)(const void *self) = nullptr; // null when empty
 	void *(*make)(void *self) = nullptr;         // a new one, default constructed

@@ -34,8 +34,6 @@ struct IsHandle<Handle<T>> : std::true_type {
 template<class T>
 ValueType DescribeList()
 {
-	static_assert(!std::is_same_v<T, std::vector<bool>>,
-	              "a list of flags is a std::vector<char>-sized Flag list: use std::vector<Flag>");
 	ValueType type{ValueKind::List, sizeof(T)};
 	type.element = &ValueOf<typename IsList<T>::Element>;
 	type.count = [](const void *self) { return static_cast<const T *>(self)->size(); };
@@ -43,6 +41,18 @@ ValueType DescribeList()
 	type.append = [](void *self) -> void * { return &static_cast<T *>(self)->emplace_back(); };
 	type.clear = [](void *self) { static_cast<T *>(self)->clear(); };
 	type.reserve = [](void *self, size_t count) { static_cast<T *>(self)->reserve(count); };
+	return type;
+}
+
+// The bits of a std::vector<bool> have no addresses.
+template<class T>
+ValueType DescribeFlags()
+{
+	ValueType type{ValueKind::Flags, sizeof(T)};
+	type.count = [](const void *self) { return static_cast<const T *>(self)->size(); };
+	type.clear = [](void *self) { static_cast<T *>(self)->clear(); };
+	type.flagAt = [](const void *self, size_t index) -> bool { return (*static_cast<const T *>(self))[index]; };
+	type.appendFlag = [](void *self, bool flag) { static_cast<T *>(self)->push_back(flag); };
 	return type;
 }
 
@@ -110,7 +120,9 @@ ValueType Describe()
 		ValueType type{ValueKind::Enum, size};
 		type.enumeration = &EnumOf<T>;
 		return type;
-	} else if constexpr(IsList<T>::value)
+	} else if constexpr(std::is_same_v<T, std::vector<bool>>)
+		return DescribeFlags<T>();
+	else if constexpr(IsList<T>::value)
 		return DescribeList<T>();
 	else if constexpr(IsMap<T>::value)
 		return DescribeMap<T>();
