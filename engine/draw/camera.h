@@ -1,0 +1,84 @@
+#pragma once
+// Looks at the world and draws what it sees, into the picture or into a texture. A run that
+// makes no pixels still asks what each camera sees and runs the "about to draw" callbacks,
+// so that a game without pictures takes the same course.
+
+#include "engine/draw/renderer.h"
+
+namespace engine {
+
+enum class ClearMode { Sky, Color, Depth, Nothing };
+
+struct Ray {
+	Vec3 origin{0};
+	Vec3 direction{0, 0, 1};
+	Vec3 At(float distance) const { return origin + direction * distance; }
+};
+
+class Camera : public Component {
+public:
+	float FieldOfView = 60; // vertical, degrees
+	bool Orthographic = false;
+	float OrthographicSize = 5; // half the height of what is seen
+	float NearPlane = 0.3f, FarPlane = 1000;
+	uint32_t LayerMask = ~0u; // a bit for each object layer
+	int Order = 0;            // higher is drawn later
+	ClearMode Clear = ClearMode::Sky;
+	Color Background{0.19f, 0.3f, 0.47f, 0};
+	Vec4 Viewport{0, 0, 1, 1}; // x, y from the bottom left, width, height: parts of the picture
+	bool PostProcessing = false;
+	bool Shadows = true;
+	float Aspect = 0; // width by height; 0: that of the picture
+
+	// The picture that the camera draws into instead of the screen. It keeps its contents
+	// when the camera is switched off, and shows at least one frame of a camera that was on.
+	void SetTarget(Ref<Framebuffer> target) { m_Target = std::move(target); }
+	const Ref<Framebuffer> &GetTarget() const { return m_Target; }
+
+	// --- The first active camera tagged "MainCamera", and the one that is drawing now.
+	static Handle<Camera> Main();
+	static Handle<Camera> Current();
+	static std::vector<Handle<Camera>> All(); // the active ones, in drawing order
+
+	// --- Matrices, as the graphics card wants them (see View). Set ones hold until reset.
+	Mat4 WorldToView() const;
+	Mat4 Projection() const;
+	void SetWorldToView(const Mat4 &matrix) { m_View = matrix, m_HasView = true; }
+	void SetProjection(const Mat4 &matrix) { m_Projection = matrix, m_HasProjection = true; }
+	void ResetMatrices() { m_HasView = m_HasProjection = false; }
+	// The projection with its near plane laid on a plane in view space: what lies behind it is not drawn.
+	Mat4 ObliqueProjection(Vec4 viewPlane) const;
+
+	// --- Between the world and the screen. Screen points are in pixels from the bottom left,
+	// z is the distance before the camera; viewport points count 0..1.
+	Vec3 WorldToScreen(Vec3 point) const;
+	Vec3 ScreenToWorld(Vec3 point) const;
+	Vec3 WorldToViewport(Vec3 point) const;
+	Vec3 ViewportToWorld(Vec3 point) const;
+	Ray ScreenRay(Vec2 point) const;
+	float GetAspect() const;
+
+	// Draws at once, into its target. Also allowed inside an "about to draw" callback.
+	void Render();
+	// While set, front faces are taken to run the other way: for cameras that see a mirror image.
+	static bool InvertCulling;
+
+	void OnEnabled() override;
+	void OnDisabled() override;
+	~Camera() override;
+
+private:
+	friend void DrawCameras();
+	View MakeView() const;
+	void CollectVisible(std::vector<Renderer *> &visible) const;
+	void AnnounceTo(const std::vector<Renderer *> &visible);
+	void Draw(const std::vector<Renderer *> &visible);
+	Vec4 PixelRect() const;
+
+	Ref<Framebuffer> m_Target;
+	Mat4 m_View{1}, m_Projection{1};
+	bool m_HasView = false, m_HasProjection = false;
+	bool m_DrawnOnce = false;
+};
+
+} // namespace engine

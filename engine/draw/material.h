@@ -1,0 +1,86 @@
+#pragma once
+// How a surface looks: a shader and its named colours, numbers and textures. Materials are
+// shared by all that use them; a renderer that wants to differ takes its own (renderer.h).
+//
+// Packaged materials are files under content/: "Ocean/Materials/Light/Sea_Day" is
+// content/Ocean/Materials/Light/Sea_Day.xml:
+//
+//     <material shader="sea" base="Ocean/Materials/Base">
+//         <color _DeepColor="#0b3a52" _ShallowColor="#2fa6a3ff"/>
+//         <number _FoamStr="9"/>
+//         <texture _MainTex="noise"/>
+//     </material>
+//
+// Shaders (shaders.cpp tells which values each reads):
+//     lit       sun, shadow, sky light and points of light on vertex colour x _Color x _MainTex
+//     unlit     vertex colour x _Color x _MainTex: sprites, particles, lines, markers
+//     sea, sky  what their names say
+//     flag      lit cloth that waves by _WaveSpeed and _WaveStrength
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/device.h"
+
+namespace engine {
+
+// The order in which a camera draws. Opaque things go front to back, the sea and the sky
+// fill what they left, transparent ones follow by sorting layer, order and distance.
+enum class Queue { Opaque, Sea, Sky, Transparent, Overlay };
+
+class Material {
+public:
+	explicit Material(std::string shader = "lit");
+	// The packaged one of that path, the same for everybody; none, and a line in the log, when it is missing.
+	static Ref<Material> Load(std::string_view path);
+	// Ready ones that many things share: "White" (lit), "Sprite" (unlit, transparent), "Glow" (unlit, additive).
+	static Ref<Material> Standard(std::string_view name);
+
+	std::string Name;
+	engine::Blend Blend = Blend::None;
+	engine::Cull Cull = Cull::Back;
+	engine::Queue Queue = Queue::Opaque;
+	bool DepthTest = true;
+	bool DepthWrite = true;
+
+	// --- Named values, "_Color" and "_MainTex" unless said otherwise. One never set reads white, 0 or none.
+	Color GetColor(std::string_view name = "_Color") const;
+	float GetNumber(std::string_view name) const;
+	Ref<Texture> GetTexture(std::string_view name = "_MainTex") const;
+	Vec2 GetTextureScale(std::string_view name = "_MainTex") const;
+	Vec2 GetTextureOffset(std::string_view name = "_MainTex") const;
+	bool Has(std::string_view name) const;
+	void SetColor(std::string_view name, Color color);
+	void SetColor(Color color) { SetColor("_Color", color); }
+	void SetNumber(std::string_view name, float number);
+	void SetTexture(std::string_view name, Ref<Texture> texture);
+	void SetTexture(Ref<Texture> texture) { SetTexture("_MainTex", std::move(texture)); }
+	void SetTextureScale(std::string_view name, Vec2 scale);
+	void SetTextureOffset(std::string_view name, Vec2 offset);
+
+	const std::string &GetShader() const { return m_Shader; }
+	void SetShader(std::string shader) { m_Shader = std::move(shader); }
+
+private:
+	friend class DrawList;
+	struct Value {
+		std::string name;
+		Vec4 value{1}; // a colour, a number, or a texture's scale and offset
+		Ref<Texture> texture;
+		enum Kind { IsColor, IsNumber, IsTexture } kind;
+	};
+	const Value *Find(std::string_view name) const;
+	Value &Take(std::string_view name, Value::Kind kind);
+
+	std::string m_Shader;
+	std::vector<Value> m_Values;
+};
+
+// A texture by name: pictures made by the engine ("white", "soft", "noise", "foam", "waves",
+// "cloud"), and whatever a finder knows, as the interface does for its sprites.
+Ref<Texture> FindTexture(std::string_view name);
+using TextureFinder = Ref<Texture> (*)(std::string_view name);
+void AddTextureFinder(TextureFinder finder);
+
+} // namespace engine

@@ -1,0 +1,59 @@
+#pragma once
+// Triangles with a paint of their own: one vertex format serves everything in the world,
+// so that whatever shares a material can be drawn together. Models are mostly painted by
+// vertex colour and need no picture.
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/data/record.h"
+#include "engine/draw/bounds.h"
+
+namespace engine {
+
+class Geometry;
+
+// Four bytes, red first.
+uint32_t PackColor(Color color);
+
+struct Vertex {
+	Vec3 position{0};
+	Vec3 normal{0, 1, 0};
+	Vec2 uv{0};
+	uint32_t color = 0xffffffff;
+};
+
+class Mesh {
+public:
+	Mesh();
+	~Mesh();
+	std::string Name;
+	std::vector<Vertex> Vertices;
+	std::vector<uint32_t> Triangles; // three indices each, clockwise seen from the front
+
+	// To be called after writing to either: bounds follow, and the next draw takes it over.
+	void Changed();
+	// Smooth normals over shared vertices.
+	void RecalculateNormals();
+	const Bounds &GetBounds() const { return m_Bounds; }
+	// Adds another mesh at a place, painted over with a tint. Call Changed() after the last.
+	void Append(const Mesh &other, const Mat4 &place = Mat4(1), Color tint = {});
+
+	// A simpler stand-in, drawn while the mesh covers less than this part of the picture's
+	// height (times the level-of-detail bias). It may have one in its turn.
+	Ref<Mesh> Coarser;
+	float CoarserBelow = 0;
+
+	// Shapes of size 1 around the origin; also found under these names in scene files.
+	static Ref<Mesh> Find(std::string_view name); // "Quad", "Plane", "Box", "Sphere", "Cylinder"
+
+private:
+	friend class DrawList;
+	Bounds m_Bounds;
+	std::unique_ptr<Geometry> m_Geometry;
+	bool m_Stale = true;
+};
+
+} // namespace engine
