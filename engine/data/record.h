@@ -134,6 +134,11 @@ E EnumParse(std::string_view text, E fallback = E())
 
 #include "engine/data/value_types.h"
 
+// Inside a class: its description may reach private fields, so that setters can watch over them.
+#define RECORD_ACCESS                                                                                                            \
+	template<class AnyRecord>                                                                                                    \
+	friend const engine::RecordType &engine::RecordOf()
+
 #define RECORD_FIELD(Type, Name) {#Name, offsetof(Type, Name), &engine::ValueOf<decltype(Type::Name)>},
 #define RECORD(Type, ...) RECORD_WITH(Type, nullptr __VA_OPT__(, ) __VA_ARGS__)
 #define RECORD_EXTENDS(Type, Base, ...) RECORD_WITH(Type, &engine::RecordOf<Base>() __VA_OPT__(, ) __VA_ARGS__)

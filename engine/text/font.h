@@ -1,0 +1,71 @@
+#pragma once
+// Fonts, and the arrangement of text into lines and glyphs. Knows nothing of the interface:
+// text in the world uses it too.
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/math.h"
+
+namespace engine {
+
+// A typeface by name: "NotoSansCJKkr-Bold", "NotoSansCJKkr-Regular", "NotoSansDisplay-Bold" or
+// "NotoSansDisplay-Regular", also with "Font/" before it. Signs that one lacks come from the others.
+class Font {
+public:
+	// Lives as long as the program. An unknown name gives one line in the log and the default font.
+	static const Font *Load(std::string_view name);
+	static const Font *Default();
+	const std::string &GetName() const { return m_Name; }
+
+	// At a size of 1.
+	float Ascent() const { return m_Ascent; }
+	float Descent() const { return m_Descent; } // below the base line, positive
+	float LineHeight() const { return m_Ascent + m_Descent; }
+
+private:
+	friend class FontLibrary;
+	std::string m_Name;
+	int m_Face = -1; // in the library
+	float m_Ascent = 1, m_Descent = 0.25f;
+};
+
+struct TextStyle {
+	const Font *font = nullptr;
+	float size = 24;
+	float lineSpacing = 1;
+	float width = 0;  // lines are wrapped there; 0: never
+	float height = 0; // lines that don't fit are left out; 0: all are kept
+	Vec2 align{0, 1}; // 0..1 inside width x height: left to right, bottom to top
+	Color color;
+};
+
+struct PlacedGlyph {
+	char32_t code;
+	int16_t face;
+	Color color;
+	Vec2 position; // of its origin on the base line, y up, from the box's lower left corner
+};
+
+struct PlacedText {
+	std::vector<PlacedGlyph> glyphs;
+	Vec2 size{0}; // of the lines together
+	int lines = 0;
+	bool complete = true; // nothing was left out or broken inside a word
+};
+
+PlacedText PlaceText(std::string_view text, const TextStyle &style);
+// The size alone, without glyphs.
+Vec2 MeasureText(std::string_view text, const TextStyle &style);
+
+// A glyph as pixels: one byte of coverage each, rows from the top.
+struct GlyphPixels {
+	int width = 0, height = 0;
+	int left = 0, top = 0; // from the origin to the upper left corner, y up
+	std::vector<uint8_t> pixels;
+};
+GlyphPixels DrawGlyph(int face, char32_t code, int pixelSize);
+
+} // namespace engine

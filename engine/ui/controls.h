@@ -1,0 +1,150 @@
+#pragma once
+// What can be pressed, switched, pulled and typed into.
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/graphic.h"
+#include "engine/ui/listeners.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+class Text;
+
+// The common part: a control that is not interactable, itself or by a group above it, doesn't
+// answer. Its image shows the state, by a picture of its own or by a tint; the image's colour stays.
+class Control : public Component {
+public:
+	bool IsInteractable() const; // also by the groups above
+	void SetInteractable(bool value);
+	bool IsPressed() const { return m_Pressed; }
+
+	// What is bound at run time; the layout's own handlers stay.
+	void AddListener(Listener listener) { m_Listeners.Add(std::move(listener)); }
+	void RemoveAllListeners() { m_Listeners.Clear(); }
+
+	void OnEnabled() override;
+	void OnDisabled() override;
+	void OnPointerPress(PointerEvent &event) override;
+	void OnPointerRelease(PointerEvent &event) override;
+
+protected:
+	RECORD_ACCESS;
+	void ShowState();
+	void Run(const std::string &handlers, const Argument &value) { m_Listeners.Run(handlers, *this, value); }
+
+	bool interactable = true;
+	std::string pressed, disabled; // pictures for these states, "bundle/name"
+
+private:
+	friend class Interface;
+	Listeners m_Listeners;
+	bool m_Pressed = false;
+};
+
+class Button : public Control {
+public:
+	// As a tap does, whether it can be touched or not.
+	void Click();
+	void OnPointerClick(PointerEvent &event) override;
+
+private:
+	RECORD_ACCESS;
+	std::string click; // handlers
+};
+
+class Toggle : public Control {
+public:
+	bool IsOn() const { return on; }
+	void SetOn(bool value); // a real change calls the listeners
+	void OnCreated() override;
+	void OnPointerClick(PointerEvent &event) override;
+
+private:
+	RECORD_ACCESS;
+	void ShowMark();
+	bool on = false;
+	Obj mark; // shown while it is on
+	std::string change;
+};
+
+// Every real change of the value calls the listeners, from code too, and so does a limit that pushes it.
+class Slider : public Control {
+public:
+	float GetValue() const { return value; }
+	void SetValue(float wanted);
+	float GetMin() const { return min; }
+	float GetMax() const { return max; }
+	void SetMin(float limit);
+	void SetMax(float limit);
+	float GetFraction() const { return InverseLerp(min, max, value); }
+
+	void OnCreated() override;
+	void OnPointerPress(PointerEvent &event) override;
+	void OnBeginDrag(PointerEvent &event) override;
+	void OnDrag(PointerEvent &event) override;
+
+private:
+	RECORD_ACCESS;
+	void ShowValue();
+	void Follow(Vec2 position);
+	float value = 0, min = 0, max = 1;
+	bool whole = false;
+	bool vertical = false;
+	Obj bar;    // an image that is filled, or an element that is stretched
+	Obj handle; // moves along
+	std::string change;
+};
+
+class Dropdown : public Control {
+public:
+	int GetValue() const { return value; }
+	void SetValue(int index);
+	const std::vector<std::string> &GetOptions() const { return options; }
+	void SetOptions(std::vector<std::string> texts);
+	void AddOptions(const std::vector<std::string> &texts);
+	void ClearOptions() { SetOptions({}); }
+	bool IsOpen() const { return bool(m_List); }
+	void Open();
+	void Close();
+	void OnCreated() override;
+	void OnDisabled() override;
+	void OnPointerClick(PointerEvent &event) override;
+
+private:
+	RECORD_ACCESS;
+	void ShowChoice();
+	int value = 0;
+	std::vector<std::string> options;
+	Handle<Text> caption;
+	std::string change;
+	Obj m_List;
+};
+
+class InputField : public Control {
+public:
+	const std::string &GetText() const { return text; }
+	void SetText(std::string value);
+	bool HasFocus() const;
+	void Focus();
+	void Leave(); // ends typing and calls the `done` handlers
+
+	void OnCreated() override;
+	void OnDisabled() override;
+	void OnStep() override;
+	void OnPointerClick(PointerEvent &event) override;
+
+private:
+	RECORD_ACCESS;
+	void Show();
+	std::string text;
+	int limit = 0; // letters; 0: any number
+	bool digits = false;
+	bool password = false;
+	Handle<Text> label, hint; // the hint shows while there is no text
+	std::string change, done;
+	bool m_CaretShown = false;
+};
+
+} // namespace engine

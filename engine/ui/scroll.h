@@ -1,0 +1,117 @@
+#pragma once
+// Views onto something larger than themselves, and lists of any length.
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/ui/graphic.h"
+#include "engine/ui/listeners.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+// Moves its content by drags and the wheel; it drifts on and springs back from its ends.
+class ScrollRect : public Component {
+public:
+	LayoutRect *GetContent() const;
+	void SetContent(LayoutRect *element);
+	void SetDirections(bool across, bool down);
+
+	Vec2 GetVelocity() const { return m_Velocity; } // units a second
+	void SetVelocity(Vec2 velocity) { m_Velocity = velocity; }
+	// 0 shows the left and lower end, 1 the right and upper one.
+	Vec2 GetNormalisedPosition() const;
+	void SetNormalisedPosition(Vec2 position);
+
+	// Called with every move of the content.
+	void AddListener(Listener listener) { m_Listeners.Add(std::move(listener)); }
+	void RemoveAllListeners() { m_Listeners.Clear(); }
+
+	void OnCreated() override;
+	void OnDisabled() override;
+	void OnLateStep() override;
+	void OnPointerPress(PointerEvent &event) override;
+	void OnBeginDrag(PointerEvent &event) override;
+	void OnDrag(PointerEvent &event) override;
+	void OnEndDrag(PointerEvent &event) override;
+	void OnScroll(PointerEvent &event) override;
+
+protected:
+	RECORD_ACCESS;
+	virtual void Settle(float seconds); // without a finger on it
+	virtual void Moved();
+	void MoveContent(Vec2 position);
+	Vec2 Overshoot(Vec2 shift = Vec2(0)) const; // how far the content must go to fill the view again
+	Vec2 Directions() const { return {across ? 1.f : 0.f, down ? 1.f : 0.f}; }
+
+	Obj content; // the child "Content" unless the layout names another
+	bool across = false, down = true;
+	bool elastic = true;
+	bool inertia = true;
+	std::string change;
+	bool m_Dragged = false;
+	Vec2 m_Velocity{0};
+
+private:
+	Vec2 m_DragStart{0}, m_ContentStart{0}, m_Last{0};
+	Listeners m_Listeners;
+};
+
+// A scroll view that comes to rest on one of its content's children.
+class ScrollSnap : public ScrollRect {
+public:
+	int GetPage() const { return m_Page; }
+	int PageCount() const;
+	void SetPage(int page, bool atOnce = false);
+	void OnEndDrag(PointerEvent &event) override;
+
+protected:
+	void Settle(float seconds) override;
+
+private:
+	Vec2 PagePosition(int page) const;
+	int m_Page = 0;
+};
+
+// A list of any length that has objects only for the rows in view. To show a list: ClearCells,
+// SetCount, Refill. A row's object is a copy of `cell`, lies below "Content", is named after
+// the row ("000") and is drawn by the filler, which is called with row -1 to give it up.
+class RecyclingList : public ScrollRect {
+public:
+	using Filler = std::function<void(Obj cell, int row)>;
+	// One for all lists that have none of their own.
+	static void SetCommonFiller(Filler filler);
+	void SetFiller(Filler filler) { m_Filler = std::move(filler); }
+
+	void ClearCells();
+	int GetCount() const { return count; }
+	void SetCount(int rows) { count = rows; }
+	void Refill(int firstRow = 0);
+	void Refresh();             // draws the rows in view again
+	Obj GetCell(int row) const; // none when it is out of view
+
+	void OnCreated() override;
+
+protected:
+	void Moved() override;
+
+private:
+	RECORD_ACCESS;
+	void Fill(Obj cell, int row);
+	void Arrange();
+	Vec2 CellPosition(int row) const;
+	int Lanes() const;
+
+	Obj cell;
+	int count = 0;
+	int lanes = 1; // rows side by side; 0: as many as fit
+	Vec2 gap{8};
+	Vec2 padding{0};
+	Filler m_Filler;
+	std::map<int, Obj> m_Cells;
+	std::vector<Obj> m_Spare;
+};
+
+} // namespace engine

@@ -1,0 +1,58 @@
+#pragma once
+// Text in the interface. Its preferred size is right as soon as the text is set, drawn or not.
+
+#include <string>
+
+#include "engine/text/font.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+
+class Text : public Graphic {
+public:
+	const std::string &GetText() const { return text; }
+	// Colour tags are followed: "<color=#FFCC00>gold</color>", also with a name ("red").
+	void SetText(std::string value);
+	const Font *GetFont() const;
+	void SetFont(const Font *font);
+	int GetFontSize() const { return size; }
+	void SetFontSize(int value);
+	Align GetAlign() const { return align; }
+	void SetAlign(Align value);
+
+	// Best fit takes the largest size between the two at which the text fits its rectangle.
+	bool HasBestFit() const { return bestFit; }
+	void SetBestFit(bool on);
+	void SetBestFit(int smallest, int largest); // and switches it on
+	int GetBestFitMin() const { return minSize; }
+	int GetBestFitMax() const { return maxSize; }
+	// Lines may run past the rectangle's sides instead of being wrapped, and past its end instead of being cut off.
+	bool OverflowsAcross() const { return overflowX; }
+	bool OverflowsDown() const { return overflowY; }
+	void SetOverflow(bool across, bool down);
+
+	float GetPreferredWidth() const;  // of the longest line, unwrapped
+	float GetPreferredHeight() const; // at the element's present width
+	Vec2 GetPreferredSize() const override { return {GetPreferredWidth(), GetPreferredHeight()}; }
+
+	void Paint(Painter &painter) override;
+
+private:
+	RECORD_ACCESS;
+	TextStyle Style() const;
+
+	std::string text;
+	std::string font; // by name, until it is looked up
+	int size = 24;
+	Align align = Align::Left;
+	bool bestFit = false;
+	int minSize = 10, maxSize = 40;
+	bool overflowX = false, overflowY = false;
+	float lineSpacing = 1;
+	Color shadow{0, 0, 0, 0}; // a copy beneath, for text over the sea
+	mutable const Font *m_Font = nullptr;
+};
+
+} // namespace engine
