@@ -1,0 +1,212 @@
+#include "engine/data/json.h"
+
+#include <charconv>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+template<class T>
+void WriteNumber(T value, std::string &out)
+{
+	if constexpr(std::is_floating_point_v<T>)
+		if(!std::isfinite(value)) {
+			out += "null"; // JSON has no such numbers; a reader keeps its default
+			return;
+		}
+	char digits[32];
+	out.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
+}
+
+// The length of the well-formed character at the front, 0 when there is none.
+size_t CharacterLength(std::string_view text)
+{
+	unsigned char first = (unsigned char)text[0];
+	size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
+	if(length > text.size())
+		return 0;
+	for(size_t i = 1; i < length; ++i)
+		if(((unsigned char)text[i] & 0xC0) != 0x80)
+			return 0;
+	unsigned char second = length > 2 ? (unsigned char)text[1] : 0;
+	bool tooLong = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90);
+	bool surrogate = first == 0xED && second >= 0xA0, beyond = first == 0xF4 && second >= 0x90;
+	return tooLong || surrogate || beyond ? 0 : length;
+}
+
+void WriteEscaped(char c, std::string &out)
+{
+	switch(c) {
+	case '"':
+		out += "\\\"";
+		break;
+	case '\\':
+		out += "\\\\";
+		break;
+	case '\n':
+		out += "\\n";
+		break;
+	case '\r':
+		out += "\\r";
+		break;
+	case '\t':
+		out += "\\t";
+		break;
+	default:
+		const char *hex = "0123456789abcdef";
+		out += "\\u00";
+		out += hex[(c >> 4) & 15];
+		out += hex[c & 15];
+	}
+}
+
+// A text cut inside a character would make the whole record unreadable: such bytes become U+FFFD.
+void WriteText(std::string_view text, std::string &out)
+{
+	out += '"';
+	size_t plain = 0; // start of what needs no change
+	for(size_t i = 0; i < text.size();) {
+		unsigned char c = (unsigned char)text[i];
+		if(c >= 0x20 && c < 0x80 && c != '"' && c != '\\') {
+			++i;
+			continue;
+		}
+		if(size_t length = c < 0x80 ? 0 : CharacterLength(text.substr(i))) {
+			i += length;
+			continue;
+		}
+		out.append(text, plain, i - plain);
+		if(c < 0x80)
+			WriteEscaped(char(c), out);
+		else
+			out += "\xEF\xBF\xBD";
+		plain = ++i;
+	}
+	out.append(text, plain, std::string_view::npos);
+	out += '"';
+}
+
+template<size_t Count>
+void WriteAxes(const char *names, const float (&values)[Count], std::string &out)
+{
+	for(size_t i = 0; i < Count; ++i) {
+		out += i ? ",\"" : "{\"";
+		out += names[i];
+		out += "\":";
+		WriteNumber(values[i], out);
+	}
+	out += '}';
+}
+
+bool HasTextForm(const Field &field)
+{
+	ValueKind kind = field.type().kind;
+	return kind != ValueKind::ObjectLink && kind != ValueKind::ComponentLink && kind != ValueKind::Other;
+}
+
+void WriteRecord(const RecordType &record, const void *value, std::string &out)
+{
+	char before = '{';
+	for(const Field &field : record.fields) {
+		if(!HasTextForm(field))
+			continue;
+		out += before;
+		out += '"';
+		out += field.name;
+		out += "\":";
+		WriteJson(field.type(), field.In(value), out);
+		before = ',';
+	}
+	out += before == '{' ? "{}" : "}";
+}
+
+void WriteEntries(const ValueType &type, const void *value, std::string &out)
+{
+	const bool isMap = type.kind == ValueKind::Map;
+	out += isMap ? '{' : '[';
+	for(size_t i = 0, count = type.count(value); i < count; ++i) {
+		if(i)
+			out += ',';
+		if(type.kind == ValueKind::Flags) {
+			out += type.flagAt(value, i) ? "true" : "false";
+			continue;
+		}
+		if(isMap) {
+			WriteText(type.keyAt(value, i), out);
+			out += ':';
+		}
+		WriteJson(type.element(), type.at(const_cast<void *>(value), i), out);
+	}
+	out += isMap ? '}' : ']';
+}
+
+} // namespace
+
+void WriteJson(const ValueType &type, const void *value, std::string &out)
+{
+	switch(type.kind) {
+	case ValueKind::Bool:
+		out += *static_cast<const bool *>(value) ? "true" : "false";
+		break;
+	case ValueKind::Int:
+	case ValueKind::Enum:
+		WriteNumber(*static_cast<const int *>(value), out);
+		break;
+	case ValueKind::UInt:
+		WriteNumber(*static_cast<const unsigned *>(value), out);
+		break;
+	case ValueKind::Long:
+		WriteNumber(*static_cast<const int64_t *>(value), out);
+		break;
+	case ValueKind::Float:
+		WriteNumber(*static_cast<const float *>(value), out);
+		break;
+	case ValueKind::Double:
+		WriteNumber(*static_cast<const double *>(value), out);
+		break;
+	case ValueKind::Text:
+		WriteText(*static_cast<const std::string *>(value), out);
+		break;
+	case ValueKind::Time:
+		WriteText(static_cast<const DateTime *>(value)->ToString(), out);
+		break;
+	case ValueKind::Record:
+		WriteRecord(type.record(), value, out);
+		break;
+	case ValueKind::Shared:
+		if(const void *target = type.target(value))
+			WriteJson(type.element(), target, out);
+		else
+			out += "null";
+		break;
+	case ValueKind::List:
+	case ValueKind::Flags:
+	case ValueKind::Map:
+		WriteEntries(type, value, out);
+		break;
+	case ValueKind::Vector2: {
+		const Vec2 &v = *static_cast<const Vec2 *>(value);
+		WriteAxes("xy", {v.x, v.y}, out);
+		break;
+	}
+	case ValueKind::Vector3: {
+		const Vec3 &v = *static_cast<const Vec3 *>(value);
+		WriteAxes("xyz", {v.x, v.y, v.z}, out);
+		break;
+	}
+	case ValueKind::Rotation: {
+		const Quat &q = *static_cast<const Quat *>(value);
+		WriteAxes("xyzw", {q.x, q.y, q.z, q.w}, out);
+		break;
+	}
+	case ValueKind::Colour: {
+		const Color &c = *static_cast<const Color *>(value);
+		WriteAxes("rgba", {c.r, c.g, c.b, c.a}, out);
+		break;
+	}
+	default:
+		out += "null";
+	}
+}
+
+} // namespace engine
