@@ -1,0 +1,85 @@
+#pragma once
+// Volumes are what rays, sweeps and clicks meet in the world. They push nothing and fall
+// nowhere: they ride on objects that the game moves itself, and are switched on and off
+// like any component. Queries see them where they are at that moment.
+//
+// A component that overrides OnTriggerEnter, OnTriggerStay or OnTriggerExit hears of volumes
+// that touch those of its own object; that costs something only for objects that have one.
+
+#include <memory>
+
+#include "engine/core/layers.h"
+#include "engine/core/object.h"
+#include "engine/draw/bounds.h"
+#include "engine/draw/mesh.h"
+
+namespace engine {
+
+namespace detail {
+class Shape;
+}
+
+class Volume : public Component {
+public:
+	Vec3 Center{0}; // in the object's space, as all sizes
+
+	Bounds GetBounds() const; // in the world
+	bool Contains(Vec3 worldPoint) const;
+	// Fields of a volume that is already on take effect with this call, or from the next frame.
+	void Changed();
+
+	void OnEnabled() override;
+	void OnDisabled() override;
+	~Volume() override;
+
+protected:
+	Volume();
+	Volume(const Volume &other);
+
+private:
+	friend class VolumeSpace;
+	virtual std::unique_ptr<detail::Shape> MakeShape() const = 0;
+	std::unique_ptr<detail::Shape> m_Shape;
+};
+
+class BoxVolume : public Volume {
+public:
+	Vec3 Size{1};
+	void Fit(const Bounds &bounds); // takes a mesh's box
+
+private:
+	std::unique_ptr<detail::Shape> MakeShape() const override;
+};
+
+class SphereVolume : public Volume {
+public:
+	float Radius = 0.5f;
+
+private:
+	std::unique_ptr<detail::Shape> MakeShape() const override;
+};
+
+enum class Axis { X, Y, Z };
+
+// A cylinder with round ends.
+class CapsuleVolume : public Volume {
+public:
+	float Radius = 0.5f;
+	float Height = 2; // from end to end
+	::engine::Axis Axis = ::engine::Axis::Y;
+
+private:
+	std::unique_ptr<detail::Shape> MakeShape() const override;
+};
+
+// The faces of a mesh; rays meet them from the front only. Copies share one search tree.
+class MeshVolume : public Volume {
+public:
+	// Without one, the mesh that the same object shows.
+	Ref<Mesh> Shape;
+
+private:
+	std::unique_ptr<detail::Shape> MakeShape() const override;
+};
+
+} // namespace engine
