@@ -25,12 +25,16 @@ public:
 	// 1 is normal; a pause is 0.0001, slow motion 0.1.
 	float TimeScale = 1;
 
-	DateTime UtcNow() const { return m_Utc; }
-	DateTime LocalNow() const { return m_Utc.AddSeconds(m_LocalOffsetSeconds); }
+	DateTime UtcNow() const { return m_UtcSet.AddSeconds(m_RealTime - m_UtcSetAt); }
+	DateTime LocalNow() const { return UtcNow().AddSeconds(m_LocalOffsetSeconds); }
 
 	// --- For whoever drives the frames.
 	void Advance(double realSeconds);
-	void SetUtc(DateTime now) { m_Utc = now; }
+	void SetUtc(DateTime now)
+	{
+		m_UtcSet = now;
+		m_UtcSetAt = m_RealTime;
+	}
 	void SetLocalOffset(int seconds) { m_LocalOffsetSeconds = seconds; }
 	void SceneLoaded() { m_SceneLoaded = m_Time; }
 	// Takes one physics step of the game time that has passed; false when none is due.
@@ -44,7 +48,8 @@ private:
 	float m_Delta = 0, m_RealDelta = 0, m_SmoothDelta = 0;
 	int m_Frame = 0;
 	int m_LocalOffsetSeconds = 0;
-	DateTime m_Utc;
+	DateTime m_UtcSet; // the calendar follows real time from the moment it was set
+	double m_UtcSetAt = 0;
 };
 
 } // namespace engine

@@ -46,6 +46,10 @@ public:
 	void StopRoutine(RoutineHandle &handle);
 	void StopAllRoutines();
 
+	// --- What happens to its place in the tree, active or not: for parts of the engine that keep track of it.
+	virtual void OnAttached() {}      // just put on its object, values not yet set
+	virtual void OnParentChanged() {} // the object, or one above it, hangs elsewhere now
+
 	// --- Callbacks, in the order of a component's life. An exception in one is logged and ends only that call.
 	virtual void OnCreated() {} // once, when its object is first active; values from the scene are set
 	virtual void OnEnabled() {}

@@ -21,6 +21,9 @@ class Object;
 class LayoutRect;
 class Scene;
 using Obj = Handle<Object>;
+namespace detail {
+class CloneScope;
+}
 
 class Object {
 public:
@@ -128,12 +131,25 @@ private:
 	friend class Scheduler;
 	friend class Component;
 	friend class LayoutRect;
+	friend Obj NewSleepingObject(std::string name, Object *parent);
+	friend void WakeUp(Object *object);
+	friend Obj Clone(const Object *original, Object *parent);
+	friend Obj Clone(const Object *original, Vec3 position, Quat rotation, Object *parent);
 	Object(std::string name);
 
 	void MarkMoved();
-	Obj Search(std::string_view path) const;
-	void RefreshActive(bool parentActive);
-	void RemoveFromParent();
+	void RefreshPose() const;
+	Object *Search(std::string_view path) const;
+	void RefreshActive();
+	void TellParentChanged();
+	std::vector<Object *> &Siblings() const;
+	void Attach(std::unique_ptr<Component> component, const ComponentType &type);
+	static void Free(Component *component);
+	void Hang(Object *parent);
+	void SetScene(Scene *scene);
+	void TellAttached();
+	static Object *Copy(const Object &original, detail::CloneScope &scope);
+	static Object *CloneAsleep(const Object *original, Object *parent);
 
 	std::string m_Name;
 	size_t m_NameHash = 0;
@@ -147,14 +163,18 @@ private:
 	Vec3 m_LocalPosition{0};
 	Quat m_LocalRotation{1, 0, 0, 0};
 	Vec3 m_LocalScale{1};
+	// The pose in the world, worked out when somebody asks. While it is stale, so is everything below.
 	mutable Mat4 m_Matrix{1};
-	mutable bool m_MatrixStale = true;
-	unsigned m_PoseVersion = 0;
+	mutable Quat m_Rotation{1, 0, 0, 0};
+	mutable Vec3 m_Scale{1};
+	mutable bool m_PoseStale = true;
+	mutable unsigned m_PoseVersion = 0;
 
 	bool m_ActiveSelf = true;
 	bool m_Active = false;
 	bool m_Destroyed = false;
-	int m_RoutineCount = 0; // routines that this object hosts
+	bool m_Asleep = false; // being built: nothing on it runs yet
+	detail::RoutinePromise *m_FirstRoutine = nullptr; // those that this object hosts
 };
 
 // --- Making and removing.
@@ -165,6 +185,9 @@ Obj NewObject(std::string name, Object *parent = nullptr);
 // to the copy's own parts. Names stay as they are.
 Obj Clone(const Object *original, Object *parent = nullptr);
 Obj Clone(const Object *original, Vec3 position, Quat rotation, Object *parent = nullptr);
+// An object that is being built: it has its place, but nothing on it or below it runs until it is woken.
+Obj NewSleepingObject(std::string name, Object *parent = nullptr);
+void WakeUp(Object *object);
 // Gone for every handle at once, or after a delay in game seconds that counts from the first request.
 void Destroy(Object *object, float delay = 0);
 void Destroy(Component *component, float delay = 0);

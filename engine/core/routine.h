@@ -93,7 +93,8 @@ struct RoutinePromise {
 	bool inside = false;   // running at this moment
 	bool stopping = false; // ends at its next wait
 	bool handDriven = true;
-	double due = 0; // a clock's time, or the frame from which it may go on
+	double due = 0;        // a clock's time, when it waits for one
+	int frame = 0;         // the frame in which it began to wait
 	bool (*condition)(void *) = nullptr;
 	void *conditionState = nullptr;
 
@@ -103,7 +104,7 @@ struct RoutinePromise {
 	Slot *slot = nullptr;
 	uint64_t serial = 0;
 	int place = -1;                     // in the scheduler's list
-	RoutinePromise *child = nullptr;    // a nested routine driven by hand
+	Routine *child = nullptr;           // a nested routine, when this one is driven by hand
 	std::vector<RoutineHandle> waiters; // routines that wait for this one's end
 	std::shared_ptr<void> keepAlive;    // the plain record whose method this is
 };

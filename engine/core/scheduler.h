@@ -22,18 +22,24 @@ public:
 
 private:
 	friend class RoutineHandle;
+	friend struct Routine::Awaiter;
+	friend struct EndOf;
+	friend struct detail::SimpleWait;
 	using Promise = detail::RoutinePromise;
 
+	static Promise *Running(const RoutineHandle &handle);
 	void Resume(Promise &promise);
-	void End(Promise &promise);
+	void End(Promise &promise, bool stopped);
 	void RequestStop(Promise &promise);
 	bool IsDue(Promise &promise) const;
-	void Compact();
+	template<class Test>
+	void Walk(Test isDue);
 
 	std::vector<Promise *> m_Promises; // null where one has ended
 	int m_Count = 0;
 	int m_Gaps = 0;
 	int m_Walking = 0;
+	bool m_FrameEnding = false;
 	uint64_t m_NextSerial = 1;
 };
 

@@ -73,7 +73,8 @@ public:
 	void Run(double seconds, double frame = 1.0 / 30);
 
 	// --- Scenes. Their object trees lie in the packaged content; a name nobody has is an empty scene.
-	Scene &ActiveScene() { return *m_Active; }
+	Scene &ActiveScene() { return m_Active; }
+	// The change happens at the end of the frame.
 	void LoadScene(std::string_view name);
 	std::shared_ptr<SceneLoad> LoadSceneAsync(std::string_view name);
 	// The object and all below it outlive scene changes.
@@ -116,8 +117,6 @@ private:
 	friend class Object;
 	friend class Component;
 	friend struct System;
-	friend Obj NewObject(std::string name, Object *parent);
-	friend Obj Clone(const Object *original, Object *parent);
 	friend void Destroy(Object *object, float delay);
 	friend void Destroy(Component *component, float delay);
 
@@ -132,7 +131,8 @@ private:
 	};
 
 	void RunPhase(Phase phase);
-	void RunSteps(Callback callback, void (Component::*step)());
+	template<Callback callback>
+	void RunSteps();
 	void RunFirstRuns();
 	void ContinueLoad();
 	void Activate(Component &component);
@@ -142,11 +142,13 @@ private:
 	void MarkDestroyed(Object &object);
 	void MarkDestroyed(Component &component);
 	void RemoveDestroyed();
-	void UnloadScene(Scene &scene);
 	void SwitchTo(const std::string &name);
+	void StartSystems();
+	template<class Call>
+	void TellAll(Call call);
 
-	std::unique_ptr<Scene> m_Active;
-	std::unique_ptr<Scene> m_Kept; // roots that survive scene changes
+	Scene m_Active;
+	Scene m_Kept; // roots that survive scene changes
 	SceneFiller m_Filler;
 	std::shared_ptr<SceneLoad> m_Loading;
 	StepList m_Steps[int(Callback::Count)];
@@ -154,6 +156,8 @@ private:
 	std::vector<Object *> m_DestroyedObjects;
 	std::vector<Component *> m_DestroyedComponents;
 	std::vector<Delayed> m_Delayed;
+	std::string m_NextScene;
+	bool m_SceneWaits = false;
 	bool m_Quitting = false;
 };
 

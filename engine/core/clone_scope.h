@@ -1,0 +1,32 @@
+#pragma once
+// While one is open, handles that are copied report themselves, so that those which lead
+// into the subtree being cloned can be turned to the copy's own parts.
+
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/core/handle.h"
+
+namespace engine::detail {
+
+class CloneScope {
+public:
+	CloneScope();
+	~CloneScope();
+	void Pair(Slot *original, Slot *copy);
+	void Repoint();
+	static bool IsOpen() { return s_Current != nullptr; }
+
+private:
+	friend class HandleBase;
+	static inline CloneScope *s_Current = nullptr;
+	CloneScope *m_Outer;
+	std::vector<HandleBase *> m_Copied;
+	std::vector<Slot *> m_Originals;
+};
+
+// The class's name as it stands in the code.
+std::string TypeName(const std::type_info &type);
+
+} // namespace engine::detail

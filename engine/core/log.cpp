@@ -1,0 +1,64 @@
+#include "engine/core/log.h"
+
+#include <cstdio>
+#include <set>
+
+namespace engine {
+namespace {
+LogSink s_Sink = nullptr;
+int s_Errors = 0;
+std::string s_LastError;
+
+void Write(LogLevel level, const std::string &line)
+{
+	if(level == LogLevel::Error) {
+		s_Errors++;
+		s_LastError = line;
+	}
+	if(s_Sink) {
+		s_Sink(level, line);
+		return;
+	}
+	const char *label = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
+	std::fprintf(stderr, "%s%s\n", label, line.c_str());
+}
+} // namespace
+
+void Log(const std::string &line)
+{
+	Write(LogLevel::Info, line);
+}
+
+void LogWarning(const std::string &line)
+{
+	Write(LogLevel::Warning, line);
+}
+
+void LogError(const std::string &line)
+{
+	Write(LogLevel::Error, line);
+}
+
+void LogOnce(const std::string &line)
+{
+	static std::set<std::string> seen;
+	if(seen.insert(line).second)
+		Write(LogLevel::Info, line);
+}
+
+int ErrorCount()
+{
+	return s_Errors;
+}
+
+std::string LastError()
+{
+	return s_LastError;
+}
+
+void SetLogSink(LogSink sink)
+{
+	s_Sink = sink;
+}
+
+} // namespace engine

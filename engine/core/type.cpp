@@ -1,0 +1,64 @@
+#include "engine/core/type.h"
+
+#include <cxxabi.h>
+#include <map>
+
+#include "engine/core/clone_scope.h"
+
+namespace engine {
+namespace {
+std::map<std::string, ComponentType *, std::less<>> &TypesByName()
+{
+	static std::map<std::string, ComponentType *, std::less<>> types;
+	return types;
+}
+} // namespace
+
+const Handler *ComponentType::FindHandler(std::string_view handler) const
+{
+	for(const Handler &candidate : handlers)
+		if(candidate.name == handler)
+			return &candidate;
+	return nullptr;
+}
+
+const ComponentType *FindComponentType(std::string_view name)
+{
+	auto it = TypesByName().find(name);
+	return it == TypesByName().end() ? nullptr : it->second;
+}
+
+namespace detail {
+
+std::string TypeName(const std::type_info &type)
+{
+	int status = 0;
+	char *readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
+	std::string name = status == 0 ? readable : type.name();
+	std::free(readable);
+	return name;
+}
+
+ComponentType &NewComponentType(const std::type_info &info)
+{
+	static int count = 0;
+	auto *type = new ComponentType; // lives as long as the program
+	type->name = TypeName(info);
+	type->id = count++;
+	return *type;
+}
+
+TypeRegistrar::TypeRegistrar(ComponentType &type, const char *name, const RecordType *fields)
+{
+	type.name = name;
+	type.fields = fields;
+	TypesByName()[name] = &type;
+}
+
+TypeRegistrar::TypeRegistrar(ComponentType &type, std::vector<Handler> handlers)
+{
+	type.handlers.insert(type.handlers.end(), handlers.begin(), handlers.end());
+}
+
+} // namespace detail
+} // namespace engine
