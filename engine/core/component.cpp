@@ -4,20 +4,11 @@
 
 namespace engine {
 
-Obj Component::GetHost() const
-{
-	return m_Object;
-}
+Obj Component::GetHost() const { return m_Object; }
 
-const std::string &Component::GetName() const
-{
-	return m_Object->GetName();
-}
+const std::string &Component::GetName() const { return m_Object->GetName(); }
 
-Obj Component::Find(std::string_view path) const
-{
-	return m_Object->Find(path);
-}
+Obj Component::Find(std::string_view path) const { return m_Object->Find(path); }
 
 void Component::SetEnabled(bool enabled)
 {
@@ -30,19 +21,10 @@ void Component::SetEnabled(bool enabled)
 		World::Get().Deactivate(*this);
 }
 
-RoutineHandle Component::StartRoutine(Routine routine)
-{
-	return World::Get().Routines.Start(std::move(routine), *this);
-}
+RoutineHandle Component::StartRoutine(Routine routine) { return World::Get().Routines.Start(std::move(routine), *this); }
 
-void Component::StopRoutine(RoutineHandle &handle)
-{
-	World::Get().Routines.Stop(handle);
-}
+void Component::StopRoutine(RoutineHandle &handle) { World::Get().Routines.Stop(handle); }
 
-void Component::StopAllRoutines()
-{
-	World::Get().Routines.StopAllOf(*this);
-}
+void Component::StopAllRoutines() { World::Get().Routines.StopAllOf(*this); }
 
 } // namespace engine

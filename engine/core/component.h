@@ -83,6 +83,7 @@ public:
 	virtual void OnDrop(PointerEvent &event) { (void)event; }
 	virtual void OnScroll(PointerEvent &event) { (void)event; }
 
+	bool IsDestroyed() const { return m_Destroyed; }
 	detail::Slot *GetSlot() const { return m_Slot; }
 
 private:

@@ -42,20 +42,14 @@ void VacateSlot(Slot *slot)
 	slot->generation++;
 }
 
-void ReturnSlot(Slot *slot)
-{
-	FreeSlots().push_back(slot);
-}
+void ReturnSlot(Slot *slot) { FreeSlots().push_back(slot); }
 
 void ThrowNone(const std::type_info &type)
 {
 	throw NoneError(std::string("nothing there: a handle to ") + TypeName(type) + " is none");
 }
 
-void HandleBase::NoteCopied()
-{
-	CloneScope::s_Current->m_Copied.push_back(this);
-}
+void HandleBase::NoteCopied() { CloneScope::s_Current->m_Copied.push_back(this); }
 
 CloneScope::CloneScope() : m_Outer(s_Current)
 {

@@ -100,6 +100,7 @@ public:
 	operator T *() const { return get(); }
 	bool operator==(const Handle &other) const { return HandleBase::operator==(other); }
 	bool operator==(std::nullptr_t) const { return !Tenant(); }
+	bool operator==(T *other) const { return get() == other; }
 	bool operator==(const T *other) const { return get() == other; }
 };
 

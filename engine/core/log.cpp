@@ -24,20 +24,11 @@ void Write(LogLevel level, const std::string &line)
 }
 } // namespace
 
-void Log(const std::string &line)
-{
-	Write(LogLevel::Info, line);
-}
+void Log(const std::string &line) { Write(LogLevel::Info, line); }
 
-void LogWarning(const std::string &line)
-{
-	Write(LogLevel::Warning, line);
-}
+void LogWarning(const std::string &line) { Write(LogLevel::Warning, line); }
 
-void LogError(const std::string &line)
-{
-	Write(LogLevel::Error, line);
-}
+void LogError(const std::string &line) { Write(LogLevel::Error, line); }
 
 void LogOnce(const std::string &line)
 {
@@ -46,19 +37,10 @@ void LogOnce(const std::string &line)
 		Write(LogLevel::Info, line);
 }
 
-int ErrorCount()
-{
-	return s_Errors;
-}
+int ErrorCount() { return s_Errors; }
 
-std::string LastError()
-{
-	return s_LastError;
-}
+std::string LastError() { return s_LastError; }
 
-void SetLogSink(LogSink sink)
-{
-	s_Sink = sink;
-}
+void SetLogSink(LogSink sink) { s_Sink = sink; }
 
 } // namespace engine

@@ -9,10 +9,7 @@ Color Lerp(Color a, Color b, float fraction)
 	return {Lerp(a.r, b.r, fraction), Lerp(a.g, b.g, fraction), Lerp(a.b, b.b, fraction), Lerp(a.a, b.a, fraction)};
 }
 
-float InverseLerp(float a, float b, float value)
-{
-	return a == b ? 0 : Clamp01((value - a) / (b - a));
-}
+float InverseLerp(float a, float b, float value) { return a == b ? 0 : Clamp01((value - a) / (b - a)); }
 
 float MoveTowards(float current, float target, float maxStep)
 {
@@ -28,10 +25,7 @@ Vec3 MoveTowards(Vec3 current, Vec3 target, float maxStep)
 	return length <= maxStep || length == 0 ? target : current + way / length * maxStep;
 }
 
-float Repeat(float value, float length)
-{
-	return std::clamp(value - std::floor(value / length) * length, 0.f, length);
-}
+float Repeat(float value, float length) { return std::clamp(value - std::floor(value / length) * length, 0.f, length); }
 
 float DeltaAngle(float from, float to)
 {
@@ -39,10 +33,7 @@ float DeltaAngle(float from, float to)
 	return delta > 180 ? delta - 360 : delta;
 }
 
-float LerpAngle(float a, float b, float fraction)
-{
-	return a + DeltaAngle(a, b) * Clamp01(fraction);
-}
+float LerpAngle(float a, float b, float fraction) { return a + DeltaAngle(a, b) * Clamp01(fraction); }
 
 float MoveTowardsAngle(float current, float target, float maxStep)
 {
@@ -72,10 +63,7 @@ float Angle(Vec3 from, Vec3 to)
 	return std::acos(std::clamp(glm::dot(from, to) / lengths, -1.f, 1.f)) * kRadToDeg;
 }
 
-float SignedAngle(Vec3 from, Vec3 to, Vec3 axis)
-{
-	return Angle(from, to) * Sign(glm::dot(axis, glm::cross(from, to)));
-}
+float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) { return Angle(from, to) * Sign(glm::dot(axis, glm::cross(from, to))); }
 
 Vec3 ProjectOnPlane(Vec3 v, Vec3 normal)
 {
@@ -89,10 +77,7 @@ Quat AngleAxis(float degrees, Vec3 axis)
 	return unit == kZero ? Quat(1, 0, 0, 0) : glm::angleAxis(degrees * kDegToRad, unit);
 }
 
-Quat Euler(float x, float y, float z)
-{
-	return AngleAxis(y, kUp) * AngleAxis(x, kRight) * AngleAxis(z, kForward);
-}
+Quat Euler(float x, float y, float z) { return AngleAxis(y, kUp) * AngleAxis(x, kRight) * AngleAxis(z, kForward); }
 
 Vec3 EulerAngles(Quat q)
 {
@@ -142,10 +127,7 @@ Quat FromToRotation(Vec3 from, Vec3 to)
 	return AngleAxis(Angle(a, b), glm::cross(a, b));
 }
 
-Quat Slerp(Quat a, Quat b, float fraction)
-{
-	return glm::slerp(a, b, Clamp01(fraction));
-}
+Quat Slerp(Quat a, Quat b, float fraction) { return glm::slerp(a, b, Clamp01(fraction)); }
 
 Quat RotateTowards(Quat from, Quat to, float maxDegrees)
 {
@@ -153,25 +135,13 @@ Quat RotateTowards(Quat from, Quat to, float maxDegrees)
 	return angle <= maxDegrees || angle == 0 ? to : Slerp(from, to, maxDegrees / angle);
 }
 
-int RoundToInt(float value)
-{
-	return int(std::nearbyint(value));
-}
+int RoundToInt(float value) { return int(std::nearbyint(value)); }
 
-int FloorToInt(float value)
-{
-	return int(std::floor(value));
-}
+int FloorToInt(float value) { return int(std::floor(value)); }
 
-int CeilToInt(float value)
-{
-	return int(std::ceil(value));
-}
+int CeilToInt(float value) { return int(std::ceil(value)); }
 
-float Sign(float value)
-{
-	return value < 0 ? -1.f : 1.f;
-}
+float Sign(float value) { return value < 0 ? -1.f : 1.f; }
 
 namespace random {
 namespace {
@@ -182,10 +152,7 @@ std::mt19937 &Generator()
 }
 } // namespace
 
-void Seed(unsigned seed)
-{
-	Generator().seed(seed);
-}
+void Seed(unsigned seed) { Generator().seed(seed); }
 
 float Value()
 {
@@ -193,10 +160,7 @@ float Value()
 	return float(Generator()() >> 8) / float(0xffffff);
 }
 
-float Range(float min, float max)
-{
-	return min + (max - min) * Value();
-}
+float Range(float min, float max) { return min + (max - min) * Value(); }
 
 int Range(int min, int maxExclusive)
 {
@@ -213,10 +177,7 @@ Vec3 OnUnitSphere()
 	return {ring * std::cos(angle), ring * std::sin(angle), z};
 }
 
-Vec3 InsideUnitSphere()
-{
-	return OnUnitSphere() * std::cbrt(Value());
-}
+Vec3 InsideUnitSphere() { return OnUnitSphere() * std::cbrt(Value()); }
 
 Vec2 InsideUnitCircle()
 {

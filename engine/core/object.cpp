@@ -3,20 +3,15 @@
 #include <algorithm>
 
 #include "engine/core/clone_scope.h"
+#include "engine/core/log.h"
 #include "engine/core/world.h"
 
 namespace engine {
 namespace {
-size_t HashOf(std::string_view name)
-{
-	return std::hash<std::string_view>()(name);
-}
+size_t HashOf(std::string_view name) { return std::hash<std::string_view>()(name); }
 } // namespace
 
-Object::Object(std::string name) : m_Slot(detail::TakeSlot(this))
-{
-	SetName(std::move(name));
-}
+Object::Object(std::string name) : m_Slot(detail::TakeSlot(this)) { SetName(std::move(name)); }
 
 Object::~Object()
 {
@@ -75,10 +70,7 @@ void Object::RefreshActive()
 
 // --- The tree.
 
-std::vector<Object *> &Object::Siblings() const
-{
-	return m_Parent ? m_Parent->m_Children : m_Scene->m_Roots;
-}
+std::vector<Object *> &Object::Siblings() const { return m_Parent ? m_Parent->m_Children : m_Scene->m_Roots; }
 
 void Object::SetParent(Object *parent, bool keepWorldPose)
 {
@@ -115,10 +107,7 @@ void Object::TellParentChanged()
 		child->TellParentChanged();
 }
 
-Obj Object::GetChild(int index) const
-{
-	return index >= 0 && index < ChildCount() ? m_Children[size_t(index)] : nullptr;
-}
+Obj Object::GetChild(int index) const { return index >= 0 && index < ChildCount() ? m_Children[size_t(index)] : nullptr; }
 
 std::vector<Obj> Object::Children() const
 {
@@ -145,10 +134,7 @@ void Object::SetSiblingIndex(int index)
 		component->OnParentChanged();
 }
 
-void Object::SetAsLastSibling()
-{
-	SetSiblingIndex(int(Siblings().size()));
-}
+void Object::SetAsLastSibling() { SetSiblingIndex(int(Siblings().size())); }
 
 bool Object::IsBelow(const Object *other) const
 {
@@ -166,10 +152,7 @@ Obj Object::GetRoot() const
 	return const_cast<Object *>(object);
 }
 
-std::string Object::GetPath() const
-{
-	return m_Parent ? m_Parent->GetPath() + "/" + m_Name : m_Name;
-}
+std::string Object::GetPath() const { return m_Parent ? m_Parent->GetPath() + "/" + m_Name : m_Name; }
 
 Object *Object::Search(std::string_view path) const
 {
@@ -187,10 +170,7 @@ Object *Object::Search(std::string_view path) const
 	return nullptr;
 }
 
-Obj Object::TryFind(std::string_view path) const
-{
-	return m_Destroyed ? nullptr : Search(path);
-}
+Obj Object::TryFind(std::string_view path) const { return m_Destroyed ? nullptr : Search(path); }
 
 Obj Object::Find(std::string_view path) const
 {
@@ -313,10 +293,7 @@ unsigned Object::GetPoseVersion() const
 	return m_PoseVersion;
 }
 
-void Object::SetPosition(Vec3 position)
-{
-	SetLocalPosition(m_Parent ? m_Parent->ToLocal(position) : position);
-}
+void Object::SetPosition(Vec3 position) { SetLocalPosition(m_Parent ? m_Parent->ToLocal(position) : position); }
 
 void Object::SetRotation(Quat rotation)
 {
@@ -329,10 +306,7 @@ void Object::SetPose(Vec3 position, Quat rotation)
 	SetRotation(rotation);
 }
 
-Vec3 Object::ToWorld(Vec3 localPoint) const
-{
-	return GetMatrix() * Vec4(localPoint, 1);
-}
+Vec3 Object::ToWorld(Vec3 localPoint) const { return GetMatrix() * Vec4(localPoint, 1); }
 
 Vec3 Object::ToLocal(Vec3 worldPoint) const
 {
@@ -343,10 +317,7 @@ Vec3 Object::ToLocal(Vec3 worldPoint) const
 	return glm::inverse(m_Matrix) * Vec4(worldPoint, 1);
 }
 
-Vec3 Object::DirectionToLocal(Vec3 worldDirection) const
-{
-	return glm::conjugate(GetRotation()) * worldDirection;
-}
+Vec3 Object::DirectionToLocal(Vec3 worldDirection) const { return glm::conjugate(GetRotation()) * worldDirection; }
 
 void Object::LookAt(Vec3 point, Vec3 up)
 {
@@ -355,10 +326,7 @@ void Object::LookAt(Vec3 point, Vec3 up)
 		SetRotation(LookRotation(way, up));
 }
 
-void Object::Rotate(Vec3 degrees)
-{
-	SetLocalRotation(m_LocalRotation * Euler(degrees));
-}
+void Object::Rotate(Vec3 degrees) { SetLocalRotation(m_LocalRotation * Euler(degrees)); }
 
 void Object::RotateAround(Vec3 point, Vec3 axis, float degrees)
 {
@@ -366,10 +334,7 @@ void Object::RotateAround(Vec3 point, Vec3 axis, float degrees)
 	SetPose(point + turn * (GetPosition() - point), turn * GetRotation());
 }
 
-void Object::Translate(Vec3 step)
-{
-	SetPosition(GetPosition() + DirectionToWorld(step));
-}
+void Object::Translate(Vec3 step) { SetPosition(GetPosition() + DirectionToWorld(step)); }
 
 // --- Making.
 

@@ -173,7 +173,7 @@ private:
 	bool m_ActiveSelf = true;
 	bool m_Active = false;
 	bool m_Destroyed = false;
-	bool m_Asleep = false; // being built: nothing on it runs yet
+	bool m_Asleep = false;                            // being built: nothing on it runs yet
 	detail::RoutinePromise *m_FirstRoutine = nullptr; // those that this object hosts
 };
 

@@ -64,13 +64,15 @@ struct RoutinePromise {
 	template<class Self, class... Args>
 	explicit RoutinePromise(Self &&self, Args &&...)
 	{
-		using Class = std::remove_cvref_t<Self>;
-		if constexpr(std::is_class_v<Class>) {
-			if constexpr(std::is_base_of_v<Component, Class>)
-				SetOwner(self.GetSlot());
-			else if constexpr(requires { self.weak_from_this(); })
-				keepAlive = std::const_pointer_cast<std::remove_const_t<Class>>(self.weak_from_this().lock());
-		}
+		Adopt(self); // g++ 12 deduces Self itself as a reference that no trait can strip
+	}
+	template<class Class>
+	void Adopt(Class &self)
+	{
+		if constexpr(std::is_base_of_v<Component, Class>)
+			SetOwner(self.GetSlot());
+		else if constexpr(requires { self.weak_from_this(); })
+			keepAlive = std::const_pointer_cast<std::remove_const_t<Class>>(self.weak_from_this().lock());
 	}
 	RoutinePromise(const RoutinePromise &) = delete;
 
@@ -93,8 +95,8 @@ struct RoutinePromise {
 	bool inside = false;   // running at this moment
 	bool stopping = false; // ends at its next wait
 	bool handDriven = true;
-	double due = 0;        // a clock's time, when it waits for one
-	int frame = 0;         // the frame in which it began to wait
+	double due = 0; // a clock's time, when it waits for one
+	int frame = 0;  // the frame in which it began to wait
 	bool (*condition)(void *) = nullptr;
 	void *conditionState = nullptr;
 

@@ -26,10 +26,7 @@ RoutineHandle &RoutineHandle::operator=(RoutineHandle &&started)
 	return newer ? *this : *this = std::as_const(started);
 }
 
-bool RoutineHandle::IsRunning() const
-{
-	return Scheduler::Running(*this) != nullptr;
-}
+bool RoutineHandle::IsRunning() const { return Scheduler::Running(*this) != nullptr; }
 
 Scheduler::Promise *Scheduler::Running(const RoutineHandle &handle)
 {
@@ -41,15 +38,9 @@ Scheduler::Promise *Scheduler::Running(const RoutineHandle &handle)
 
 // --- The coroutine's side.
 
-Routine RoutinePromise::get_return_object()
-{
-	return Routine(RoutineFrame::from_promise(*this));
-}
+Routine RoutinePromise::get_return_object() { return Routine(RoutineFrame::from_promise(*this)); }
 
-void RoutinePromise::unhandled_exception()
-{
-	LogException("a routine");
-}
+void RoutinePromise::unhandled_exception() { LogException("a routine"); }
 
 void detail::SimpleWait::await_suspend(RoutineFrame caller) const
 {
@@ -62,10 +53,7 @@ void detail::SimpleWait::await_suspend(RoutineFrame caller) const
 		promise.due = world.Clock.RealTime() + seconds;
 }
 
-Routine::Awaiter Routine::operator co_await() &&
-{
-	return {std::move(*this)};
-}
+Routine::Awaiter Routine::operator co_await() && { return {std::move(*this)}; }
 
 bool Routine::Awaiter::await_suspend(RoutineFrame caller)
 {
@@ -253,11 +241,16 @@ bool Scheduler::IsDue(Promise &promise) const
 	if(promise.frame >= clock.Frame())
 		return false;
 	switch(promise.wait) {
-	case Wait::Frame: return true;
-	case Wait::GameTime: return clock.PreciseTime() >= promise.due;
-	case Wait::RealTime: return clock.RealTime() >= promise.due;
-	case Wait::Condition: return promise.condition(promise.conditionState);
-	default: return false;
+	case Wait::Frame:
+		return true;
+	case Wait::GameTime:
+		return clock.PreciseTime() >= promise.due;
+	case Wait::RealTime:
+		return clock.RealTime() >= promise.due;
+	case Wait::Condition:
+		return promise.condition(promise.conditionState);
+	default:
+		return false;
 	}
 }
 

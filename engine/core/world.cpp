@@ -1,5 +1,7 @@
 #include "engine/core/world.h"
 
+#include "engine/core/log.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -81,10 +83,7 @@ World &World::Get()
 	return *s_World;
 }
 
-bool World::Exists()
-{
-	return s_World != nullptr;
-}
+bool World::Exists() { return s_World != nullptr; }
 
 // --- A frame.
 
@@ -117,17 +116,28 @@ void World::RunPhase(Phase phase)
 	for(; next < systems.size() && systems[next].order < 0; next++)
 		Guarded("a system", systems[next].call);
 	switch(phase) {
-	case Phase::FirstRun: RunFirstRuns(); break;
-	case Phase::Physics: RunSteps<Callback::PhysicsStep>(); break;
-	case Phase::Step: RunSteps<Callback::Step>(); break;
-	case Phase::Routines: Routines.RunDue(); break;
-	case Phase::LateStep: RunSteps<Callback::LateStep>(); break;
+	case Phase::FirstRun:
+		RunFirstRuns();
+		break;
+	case Phase::Physics:
+		RunSteps<Callback::PhysicsStep>();
+		break;
+	case Phase::Step:
+		RunSteps<Callback::Step>();
+		break;
+	case Phase::Routines:
+		Routines.RunDue();
+		break;
+	case Phase::LateStep:
+		RunSteps<Callback::LateStep>();
+		break;
 	case Phase::EndOfFrame:
 		Routines.RunEndOfFrame();
 		RemoveDestroyed();
 		ContinueLoad();
 		break;
-	default: break;
+	default:
+		break;
 	}
 	for(; next < systems.size(); next++)
 		Guarded("a system", systems[next].call);
@@ -251,7 +261,7 @@ void Destroy(Object *object, float delay)
 
 void Destroy(Component *component, float delay)
 {
-	if(!component || component->m_Destroyed)
+	if(!component || component->IsDestroyed())
 		return;
 	World &world = World::Get();
 	if(delay <= 0) {
