@@ -64,6 +64,8 @@ struct ValueType {
 	const RecordType &(*record)() = nullptr;    // Record
 	const EnumType &(*enumeration)() = nullptr; // Enum; its values are 32-bit
 	const ValueType &(*element)() = nullptr;    // Shared, List, Map
+	void (*assign)(void *to, const void *from) = nullptr;
+	std::shared_ptr<void> (*fresh)() = nullptr; // a new value, default constructed
 	// List and Map.
 	size_t (*count)(const void *self) = nullptr;
 	void *(*at)(void *self, size_t index) = nullptr;

@@ -147,7 +147,14 @@ ValueType Describe()
 template<class T>
 const ValueType &ValueOf()
 {
-	static const ValueType type = detail::Describe<T>();
+	static const ValueType type = [] {
+		ValueType described = detail::Describe<T>();
+		if constexpr(std::is_copy_assignable_v<T> && std::is_default_constructible_v<T>) {
+			described.assign = [](void *to, const void *from) { *static_cast<T *>(to) = *static_cast<const T *>(from); };
+			described.fresh = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+		}
+		return described;
+	}();
 	return type;
 }
 
