@@ -50,6 +50,13 @@ public:
 	virtual void OnAttached() {}      // just put on its object, values not yet set
 	virtual void OnParentChanged() {} // the object, or one above it, hangs elsewhere now
 
+	// An attribute of a layout that is not simply a field. True when this class takes it.
+	virtual bool OnAttribute(std::string_view name, std::string_view value)
+	{
+		(void)name, (void)value;
+		return false;
+	}
+
 	// --- Callbacks, in the order of a component's life. An exception in one is logged and ends only that call.
 	virtual void OnCreated() {} // once, when its object is first active; values from the scene are set
 	virtual void OnEnabled() {}

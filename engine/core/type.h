@@ -88,6 +88,15 @@ T *As(Component *component)
 	return known[id] == Yes ? static_cast<T *>(component) : nullptr;
 }
 
+template<class T>
+bool SetComponentLink(void *self, Component *component)
+{
+	T *target = As<T>(component);
+	if(target)
+		*static_cast<Handle<T> *>(self) = target;
+	return target != nullptr;
+}
+
 struct TypeRegistrar {
 	TypeRegistrar(ComponentType &type, const char *name, const RecordType *fields);
 	TypeRegistrar(ComponentType &type, std::vector<Handler> handlers);
@@ -220,8 +229,10 @@ Handle<T> Component::Get() const
 
 } // namespace engine
 
-#define COMPONENT(Type, ...)                                                                                                     \
-	RECORD(Type __VA_OPT__(, ) __VA_ARGS__)                                                                                      \
+#define COMPONENT(Type, ...) RECORD(Type __VA_OPT__(, ) __VA_ARGS__) COMPONENT_REGISTRAR(Type)
+// The base's fields can be set too.
+#define COMPONENT_EXTENDS(Type, Base, ...) RECORD_EXTENDS(Type, Base __VA_OPT__(, ) __VA_ARGS__) COMPONENT_REGISTRAR(Type)
+#define COMPONENT_REGISTRAR(Type)                                                                                                \
 	namespace {                                                                                                                  \
 	const engine::detail::TypeRegistrar UNIQUE_NAME(registrar){engine::detail::MutableTypeOf<Type>(), #Type,                     \
 	                                                           &engine::RecordOf<Type>()};                                       \

@@ -114,7 +114,8 @@ void World::RunPhase(Phase phase)
 	const std::vector<SystemEntry> &systems = Systems(phase);
 	size_t next = 0;
 	for(; next < systems.size() && systems[next].order < 0; next++)
-		Guarded("a system", systems[next].call);
+		if(systems[next].call)
+			Guarded("a system", systems[next].call);
 	switch(phase) {
 	case Phase::FirstRun:
 		RunFirstRuns();
@@ -140,7 +141,8 @@ void World::RunPhase(Phase phase)
 		break;
 	}
 	for(; next < systems.size(); next++)
-		Guarded("a system", systems[next].call);
+		if(systems[next].call)
+			Guarded("a system", systems[next].call);
 }
 
 void World::RunFirstRuns()

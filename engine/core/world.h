@@ -24,6 +24,7 @@ enum class Phase { Input, FirstRun, Physics, Step, Routines, LateStep, Layout, D
 // Runs in every frame, before what the world itself does in that phase. Declared once at file level:
 //     const System layout(Phase::Layout, 0, &ArrangeCanvases);
 // `start` runs when a world is made and `stop` when it ends: each world begins with fresh systems.
+// A system that has nothing to do in every frame gives null for its call.
 struct System {
 	using Call = void (*)();
 	System(Phase phase, int order, Call call, Call start = nullptr, Call stop = nullptr);
