@@ -251,6 +251,8 @@ bool SameValue(const ValueType &type, const void *a, const void *b)
 		return SameEntries(type, a, b);
 	case ValueKind::Text:
 		return As<std::string>(a) == As<std::string>(b);
+	case ValueKind::Flags:
+		return As<std::vector<bool>>(a) == As<std::vector<bool>>(b);
 	default:
 		return std::memcmp(a, b, type.size) == 0;
 	}

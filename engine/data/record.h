@@ -81,6 +81,7 @@ struct ValueType {
 	void *(*target)(const void *self) = nullptr; // null when empty
 	void *(*make)(void *self) = nullptr;         // a new one, default constructed
 	void (*reset)(void *self) = nullptr;
+	void (*separate)(void *self) = nullptr; // points to a copy of its own
 	// ComponentLink: puts a component into the handle when it is of the right class.
 	bool (*setComponent)(void *self, Component *component) = nullptr;
 };

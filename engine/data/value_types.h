@@ -81,6 +81,11 @@ ValueType DescribeShared()
 	type.target = [](const void *self) -> void * { return static_cast<const T *>(self)->get(); };
 	type.make = [](void *self) -> void * { return (*static_cast<T *>(self) = std::make_shared<Target>()).get(); };
 	type.reset = [](void *self) { static_cast<T *>(self)->reset(); };
+	if constexpr(std::is_copy_constructible_v<Target>)
+		type.separate = [](void *self) {
+			if(T &shared = *static_cast<T *>(self))
+				shared = std::make_shared<Target>(*shared);
+		};
 	return type;
 }
 

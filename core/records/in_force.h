@@ -1,0 +1,18 @@
+#pragma once
+// Which tables and records the rules work on. Specs and rules are written once and have two
+// users: the game works on what it holds in memory, the back end on the account it is
+// serving. Each points here while it works; the latest one counts.
+
+struct GameTables;
+struct PlayerRecords;
+
+GameTables &Tables();
+PlayerRecords &Player();
+
+class RecordsInForce {
+public:
+	RecordsInForce(GameTables &tables, PlayerRecords &player);
+	~RecordsInForce();
+	RecordsInForce(const RecordsInForce &) = delete;
+	RecordsInForce &operator=(const RecordsInForce &) = delete;
+};
