@@ -1,0 +1,136 @@
+#include "engine/data/preferences.h"
+
+#include <charconv>
+#include <filesystem>
+#include <map>
+#include <memory>
+
+#include <sqlite3.h>
+
+#include "engine/core/log.h"
+#include "engine/data/user_folder.h"
+
+namespace engine {
+namespace {
+
+// All values are read once; changes go to the file at once.
+class Store {
+public:
+	explicit Store(const std::string &folder) : Folder(folder)
+	{
+		if(!Open()) {
+			// A file that is none of ours, or broken: better new preferences than no game.
+			LogError("The preferences could not be read and start anew; the old file is kept as preferences.broken.");
+			std::error_code error;
+			std::filesystem::rename(Path(), folder + "/preferences.broken", error);
+			Open();
+		}
+	}
+	~Store() { sqlite3_close(m_Database); }
+	Store(const Store &) = delete;
+
+	void Write(std::string_view key, std::string_view value)
+	{
+		Values[std::string(key)] = value;
+		Run("INSERT INTO preferences VALUES(?1, ?2) ON CONFLICT(key) DO UPDATE SET value = ?2", {key, value});
+	}
+	void Remove(std::string_view key)
+	{
+		if(auto found = Values.find(key); found != Values.end())
+			Values.erase(found);
+		Run("DELETE FROM preferences WHERE key = ?1", {key});
+	}
+	void Clear()
+	{
+		Values.clear();
+		Run("DELETE FROM preferences", {});
+	}
+
+	const std::string Folder;
+	std::map<std::string, std::string, std::less<>> Values;
+
+private:
+	std::string Path() const { return Folder + "/preferences.db"; }
+
+	bool Open()
+	{
+		sqlite3_close(m_Database);
+		m_Database = nullptr;
+		if(sqlite3_open(Path().c_str(), &m_Database) != SQLITE_OK)
+			return false;
+		// Sign-ins leave traces here that are nobody else's business.
+		std::error_code error;
+		std::filesystem::permissions(Path(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
+		sqlite3_busy_timeout(m_Database, 2000);
+		const char *prepare = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+		                      "CREATE TABLE IF NOT EXISTS preferences(key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID";
+		auto keep = [](void *values, int, char **columns, char **) {
+			static_cast<Store *>(values)->Values[columns[0]] = columns[1];
+			return 0;
+		};
+		return sqlite3_exec(m_Database, prepare, nullptr, nullptr, nullptr) == SQLITE_OK &&
+		       sqlite3_exec(m_Database, "SELECT key, value FROM preferences", keep, this, nullptr) == SQLITE_OK;
+	}
+
+	void Run(const char *sql, std::initializer_list<std::string_view> values)
+	{
+		sqlite3_stmt *statement = nullptr;
+		int result = sqlite3_prepare_v2(m_Database, sql, -1, &statement, nullptr);
+		int place = 0;
+		for(std::string_view value : values)
+			sqlite3_bind_text(statement, ++place, value.data(), int(value.size()), SQLITE_STATIC);
+		if(result == SQLITE_OK)
+			result = sqlite3_step(statement);
+		if(result != SQLITE_DONE)
+			LogError(std::string("A preference was not saved: ") + sqlite3_errmsg(m_Database));
+		sqlite3_finalize(statement);
+	}
+
+	sqlite3 *m_Database = nullptr;
+};
+
+// A run that changes its user folder, as tests do, goes over to the file there.
+Store &Opened()
+{
+	static std::unique_ptr<Store> store;
+	if(!store || store->Folder != UserFolder())
+		store = std::make_unique<Store>(UserFolder());
+	return *store;
+}
+
+template<class T>
+T Number(std::string_view key, T fallback)
+{
+	const auto &values = Opened().Values;
+	if(auto found = values.find(key); found != values.end())
+		std::from_chars(found->second.data(), found->second.data() + found->second.size(), fallback);
+	return fallback;
+}
+
+template<class T>
+void WriteNumber(std::string_view key, T value)
+{
+	char text[40];
+	Opened().Write(key, {text, size_t(std::to_chars(text, text + sizeof text, value).ptr - text)});
+}
+
+} // namespace
+
+bool Preferences::Has(std::string_view key) { return Opened().Values.contains(key); }
+
+std::string Preferences::GetText(std::string_view key, std::string_view fallback)
+{
+	const auto &values = Opened().Values;
+	auto found = values.find(key);
+	return found == values.end() ? std::string(fallback) : found->second;
+}
+
+int Preferences::GetInt(std::string_view key, int fallback) { return Number(key, fallback); }
+float Preferences::GetFloat(std::string_view key, float fallback) { return Number(key, fallback); }
+void Preferences::Set(std::string_view key, std::string_view value) { Opened().Write(key, value); }
+void Preferences::Set(std::string_view key, int value) { WriteNumber(key, value); }
+void Preferences::Set(std::string_view key, float value) { WriteNumber(key, value); }
+void Preferences::Remove(std::string_view key) { Opened().Remove(key); }
+void Preferences::Clear() { Opened().Clear(); }
+
+} // namespace engine
