@@ -26,9 +26,9 @@ Environment &GetEnvironment();
 // with a sun of its own (a Light) keeps that one's direction, colour and strength.
 class Atmosphere : public Component {
 public:
-	float Hour = 11;           // 0..24
-	float HazeDistance = 1500; // where things have faded into the horizon
-	float Overcast = 0;        // 0..1
+	float hour = 11;           // 0..24
+	float hazeDistance = 1500; // where things have faded into the horizon
+	float overcast = 0;        // 0..1
 
 	void OnEnabled() override { Apply(); }
 	void OnStep() override;
@@ -42,11 +42,11 @@ enum class LightKind { Sun, Point };
 
 class Light : public Component {
 public:
-	LightKind Kind = LightKind::Sun;
-	engine::Color Color;
-	float Intensity = 1;
-	float Range = 10;
-	bool Shadows = true;
+	LightKind kind = LightKind::Sun;
+	Color color;
+	float intensity = 1;
+	float range = 10;
+	bool shadows = true;
 
 	void OnEnabled() override;
 	void OnDisabled() override;
