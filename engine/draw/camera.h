@@ -61,24 +61,22 @@ public:
 	// Draws at once, into its target. Also allowed inside an "about to draw" callback.
 	void Render();
 	// While set, front faces are taken to run the other way: for cameras that see a mirror image.
-	static bool InvertCulling;
+	static bool invertCulling;
 
 	void OnEnabled() override;
 	void OnDisabled() override;
 	~Camera() override;
+	Vec4 PixelRect() const; // x, y, width and height of what it fills
 
 private:
-	friend void DrawCameras();
 	View MakeView() const;
-	void CollectVisible(std::vector<Renderer *> &visible) const;
-	void AnnounceTo(const std::vector<Renderer *> &visible);
-	void Draw(const std::vector<Renderer *> &visible);
-	Vec4 PixelRect() const;
+	std::vector<Renderer *> FindVisible(const View &view) const;
+	void Announce(const std::vector<Renderer *> &visible);
 
 	Ref<Framebuffer> m_Target;
 	Mat4 m_View{1}, m_Projection{1};
 	bool m_HasView = false, m_HasProjection = false;
-	bool m_DrawnOnce = false;
+	bool m_DrawnSinceOn = false;
 };
 
 } // namespace engine

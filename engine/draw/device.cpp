@@ -16,6 +16,7 @@ namespace {
 Screen s_Screen;
 Device *s_Device = nullptr;  // what draws now
 Device *s_Context = nullptr; // made once and kept until the program ends
+bool s_Exiting = false;
 
 constexpr int kShortestSide = 64; // a minimised window has no size at all
 
@@ -84,7 +85,7 @@ Texture::Texture(int width, int height, const void *pixels, TextureSetup setup) 
 
 Texture::~Texture()
 {
-	if(s_Context)
+	if(!s_Exiting)
 		glDeleteTextures(1, &m_Id);
 }
 
@@ -151,7 +152,7 @@ Shader::Shader(std::string name, const std::string &vertex, const std::string &f
 
 Shader::~Shader()
 {
-	if(s_Context)
+	if(!s_Exiting)
 		glDeleteProgram(m_Id);
 }
 
@@ -220,7 +221,7 @@ Geometry::Geometry(std::initializer_list<VertexPart> parts, int stride, int inst
 
 Geometry::~Geometry()
 {
-	if(!s_Context)
+	if(s_Exiting)
 		return;
 	unsigned buffers[] = {m_Vertices, m_Indices, m_Instances};
 	glDeleteBuffers(3, buffers);
@@ -292,7 +293,7 @@ Framebuffer::Framebuffer(int width, int height, FramebufferSetup setup) : m_Widt
 
 Framebuffer::~Framebuffer()
 {
-	if(!s_Context)
+	if(s_Exiting)
 		return;
 	glDeleteFramebuffers(1, &m_Id);
 	glDeleteRenderbuffers(1, &m_DepthBuffer);
@@ -338,7 +339,8 @@ bool Device::Open(const DeviceSetup &setup)
 			return false;
 		}
 		s_Context = device.release();
-		std::atexit(&Device::Shutdown);
+		// The driver clears up after the program; what still lies on the card then is left alone.
+		std::atexit([] { s_Device = nullptr, s_Exiting = true; });
 	}
 	float dpi = 0;
 	if(SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && dpi > 0)
@@ -349,21 +351,7 @@ bool Device::Open(const DeviceSetup &setup)
 	return true;
 }
 
-void Device::Close()
-{
-	s_Device = nullptr;
-}
-
-// Meshes and textures that outlive this find no context and leave the card alone.
-void Device::Shutdown()
-{
-	s_Device = nullptr;
-	Device *device = std::exchange(s_Context, nullptr);
-	SDL_GL_DeleteContext(device->m_Context);
-	SDL_DestroyWindow(device->m_Window);
-	SDL_QuitSubSystem(SDL_INIT_VIDEO);
-	delete device;
-}
+void Device::Close() { s_Device = nullptr; }
 
 void Device::RequestPicture(std::string file) { m_Requests.push_back(std::move(file)); }
 
@@ -378,6 +366,8 @@ std::vector<uint8_t> Device::ReadPicture()
 		std::copy_n(upward.begin() + long(from), row, pixels.begin() + long(to -= row));
 	return pixels;
 }
+
+void Device::Finish() { glFinish(); }
 
 void Device::SetState(const DrawState &state)
 {

@@ -208,6 +208,7 @@ public:
 	Framebuffer &Picture() { return *m_Picture; }
 	// Pixels of the picture, four bytes each, the top row first.
 	std::vector<uint8_t> ReadPicture();
+	void Finish();                                // waits until everything is drawn, for measuring
 	int DrawCalls() const { return m_DrawCalls; } // of the frame so far, or the last one
 
 	// --- Drawing.
@@ -230,7 +231,6 @@ private:
 	friend void SetScreenSize(int width, int height);
 	Device() = default;
 	bool MakeContext(const DeviceSetup &setup);
-	static void Shutdown();
 
 	SDL_Window *m_Window = nullptr;
 	void *m_Context = nullptr;

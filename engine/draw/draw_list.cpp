@@ -15,16 +15,10 @@ constexpr uint32_t kIndicesPerQuad = 6;
 constexpr float kSmallestPixels = 1.2f; // across; what is smaller only flickers
 
 // Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.
-uint64_t ShortId(const void *thing, int bits)
-{
-	return (uint64_t(uintptr_t(thing)) * 0x9E3779B97F4A7C15ull) >> (64 - bits);
-}
+uint64_t ShortId(const void *thing, int bits) { return (uint64_t(uintptr_t(thing)) * 0x9E3779B97F4A7C15ull) >> (64 - bits); }
 
 // Positive floats keep their order as whole numbers.
-uint64_t DistanceBits(float distance, int bits)
-{
-	return std::bit_cast<uint32_t>(std::max(distance, 0.f)) >> (31 - bits);
-}
+uint64_t DistanceBits(float distance, int bits) { return std::bit_cast<uint32_t>(std::max(distance, 0.f)) >> (31 - bits); }
 
 } // namespace
 
@@ -94,7 +88,8 @@ void DrawList::Add(const Ref<Mesh> &mesh, const Ref<Material> &material, const M
 	Mesh *shape = chosen->get();
 	Vec3 center = Vec3(place * Vec4(shape->GetBounds().center, 1));
 	bool mirrored = glm::determinant(glm::mat3(place)) < 0;
-	m_Items.push_back({MakeKey(*material, shape, center), material.get(), shape, nullptr, mirrored, uint32_t(m_Instances.size()), 0, 0});
+	m_Items.push_back(
+	        {MakeKey(*material, shape, center), material.get(), shape, nullptr, mirrored, uint32_t(m_Instances.size()), 0, 0});
 	Mat4 rows = glm::transpose(place);
 	m_Instances.push_back({{rows[0], rows[1], rows[2]}, {tint.r, tint.g, tint.b, tint.a}});
 }
@@ -168,16 +163,15 @@ void DrawList::DrawCopies(const Item *from, const Item *to)
 	Mesh &mesh = *from->mesh;
 	if(!mesh.m_Geometry)
 		mesh.m_Geometry = std::make_unique<Geometry>(
-				std::initializer_list<VertexPart>{
-						{0, 3, VertexPart::Float, offsetof(Vertex, position)},
-						{1, 3, VertexPart::Float, offsetof(Vertex, normal)},
-						{2, 2, VertexPart::Float, offsetof(Vertex, uv)},
-						{3, 4, VertexPart::Byte, offsetof(Vertex, color)},
-						{4, 4, VertexPart::Float, offsetof(Instance, rows[0]), 1},
-						{5, 4, VertexPart::Float, offsetof(Instance, rows[1]), 1},
-						{6, 4, VertexPart::Float, offsetof(Instance, rows[2]), 1},
-						{7, 4, VertexPart::Float, offsetof(Instance, tint), 1}},
-				sizeof(Vertex), sizeof(Instance));
+		        std::initializer_list<VertexPart>{{0, 3, VertexPart::Float, offsetof(Vertex, position)},
+		                                          {1, 3, VertexPart::Float, offsetof(Vertex, normal)},
+		                                          {2, 2, VertexPart::Float, offsetof(Vertex, uv)},
+		                                          {3, 4, VertexPart::Byte, offsetof(Vertex, color)},
+		                                          {4, 4, VertexPart::Float, offsetof(Instance, rows[0]), 1},
+		                                          {5, 4, VertexPart::Float, offsetof(Instance, rows[1]), 1},
+		                                          {6, 4, VertexPart::Float, offsetof(Instance, rows[2]), 1},
+		                                          {7, 4, VertexPart::Float, offsetof(Instance, tint), 1}},
+		        sizeof(Vertex), sizeof(Instance));
 	if(mesh.m_Stale) {
 		mesh.m_Geometry->SetVertices(mesh.vertices.data(), mesh.vertices.size() * sizeof(Vertex));
 		mesh.m_Geometry->SetIndices(mesh.triangles.data(), mesh.triangles.size());
@@ -206,11 +200,11 @@ void DrawList::SortTriangles()
 		return;
 	if(!m_Triangles)
 		m_Triangles = std::make_unique<Geometry>(
-				std::initializer_list<VertexPart>{{0, 3, VertexPart::Float, offsetof(Vertex, position)},
+		        std::initializer_list<VertexPart>{{0, 3, VertexPart::Float, offsetof(Vertex, position)},
 		                                          {1, 3, VertexPart::Float, offsetof(Vertex, normal)},
 		                                          {2, 2, VertexPart::Float, offsetof(Vertex, uv)},
 		                                          {3, 4, VertexPart::Byte, offsetof(Vertex, color)}},
-				sizeof(Vertex));
+		        sizeof(Vertex));
 	m_Triangles->SetVertices(m_Vertices.data(), m_Vertices.size() * sizeof(Vertex), true);
 	m_Triangles->SetIndices(m_SortedIndices.data(), m_SortedIndices.size(), true);
 	// They lie in the world already: what copies bring along stands still for them.

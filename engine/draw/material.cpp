@@ -69,20 +69,14 @@ Vec2 Material::GetTextureOffset(std::string_view name) const
 	return value ? Vec2(value->value.z, value->value.w) : Vec2(0);
 }
 
-bool Material::Has(std::string_view name) const
-{
-	return FindValue(name) != nullptr;
-}
+bool Material::Has(std::string_view name) const { return FindValue(name) != nullptr; }
 
 void Material::SetColor(std::string_view name, Color color)
 {
 	Take(name, Value::IsColor).value = {color.r, color.g, color.b, color.a};
 }
 
-void Material::SetNumber(std::string_view name, float number)
-{
-	Take(name, Value::IsNumber).value = Vec4(number);
-}
+void Material::SetNumber(std::string_view name, float number) { Take(name, Value::IsNumber).value = Vec4(number); }
 
 void Material::SetTexture(std::string_view name, Ref<Texture> texture)
 {
@@ -187,7 +181,8 @@ void ReadSettings(Material &material, const pugi::xml_node &node, const std::str
 	            {"additive", int(Blend::Additive)},
 	            {"multiply", int(Blend::Multiply)}},
 	           material.blend, path);
-	ReadChoice(node, "cull", {{"none", int(Cull::None)}, {"back", int(Cull::Back)}, {"front", int(Cull::Front)}}, material.cull, path);
+	ReadChoice(node, "cull", {{"none", int(Cull::None)}, {"back", int(Cull::Back)}, {"front", int(Cull::Front)}}, material.cull,
+	           path);
 	ReadChoice(node, "queue",
 	           {{"opaque", int(Queue::Opaque)},
 	            {"sea", int(Queue::Sea)},

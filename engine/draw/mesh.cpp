@@ -149,6 +149,20 @@ void MakeCylinder(Mesh &mesh)
 	}
 }
 
+// Rings that reach from the eye to the horizon; the sea's shader decides how wide each is
+// (u: 0 in the middle, 1 at the horizon) and moves them along with the camera.
+void MakeSea(Mesh &mesh)
+{
+	constexpr uint32_t kSides = 120, kRings = 80;
+	constexpr float kReach = 20000;
+	for(uint32_t ring = 0; ring < kRings; ring++)
+		for(uint32_t side = 0; side <= kSides; side++) {
+			float angle = float(side) / kSides * 360 * kDegToRad, u = float(ring) / (kRings - 1);
+			mesh.vertices.push_back({{std::cos(angle) * kReach, 0, -std::sin(angle) * kReach}, kUp, {u, 0}});
+		}
+	JoinRings(mesh, kSides, kRings);
+}
+
 } // namespace
 
 Ref<Mesh> Mesh::Find(std::string_view name)
@@ -168,6 +182,8 @@ Ref<Mesh> Mesh::Find(std::string_view name)
 		MakeSphere(*mesh);
 	else if(name == "Cylinder")
 		MakeCylinder(*mesh);
+	else if(name == "Sea")
+		MakeSea(*mesh);
 	else {
 		LogOnce("There is no mesh \"" + std::string(name) + "\"");
 		return {};

@@ -47,7 +47,7 @@ public:
 	float coarserBelow = 0;
 
 	// Shapes of size 1 around the origin; also found under these names in scene files.
-	static Ref<Mesh> Find(std::string_view name); // "Quad", "Plane", "Box", "Sphere", "Cylinder"
+	static Ref<Mesh> Find(std::string_view name); // "Quad", "Plane", "Box", "Sphere", "Cylinder", and the endless "Sea"
 
 private:
 	friend class DrawList;

@@ -26,19 +26,13 @@ int FindSortingLayer(std::string_view name)
 // --- Renderer
 
 Renderer::Renderer(const Renderer &other)
-	: Component(other), sortingLayer(other.sortingLayer), sortingOrder(other.sortingOrder), castShadows(other.castShadows),
-	  material(other.material), m_Material(other.m_Material), m_SharesMaterial(true)
+    : Component(other), sortingLayer(other.sortingLayer), sortingOrder(other.sortingOrder), castShadows(other.castShadows),
+      material(other.material), m_Material(other.m_Material), m_SharesMaterial(true)
 {}
 
-Renderer::~Renderer()
-{
-	Leave();
-}
+Renderer::~Renderer() { Leave(); }
 
-const std::vector<Renderer *> &Renderer::All()
-{
-	return s_Renderers;
-}
+const std::vector<Renderer *> &Renderer::All() { return s_Renderers; }
 
 void Renderer::OnEnabled()
 {
@@ -48,10 +42,7 @@ void Renderer::OnEnabled()
 	s_Renderers.push_back(this);
 }
 
-void Renderer::OnDisabled()
-{
-	Leave();
-}
+void Renderer::OnDisabled() { Leave(); }
 
 void Renderer::Leave()
 {
@@ -86,10 +77,7 @@ const Ref<Material> &Renderer::GetMaterial()
 	return m_Material;
 }
 
-bool Renderer::IsVisible() const
-{
-	return World::Exists() && m_SeenInFrame >= World::Get().Clock.Frame() - 1;
-}
+bool Renderer::IsVisible() const { return World::Exists() && m_SeenInFrame >= World::Get().Clock.Frame() - 1; }
 
 // --- MeshRenderer
 
@@ -132,7 +120,7 @@ Bounds MeshRenderer::GetBounds() const
 void MeshRenderer::Submit(DrawList &list)
 {
 	static const Ref<Material> plain = Material::Find("White");
-	const Ref<Material> &look = GetSharedMaterial() ? m_Material : plain;
+	const Ref<Material> &look = GetSharedMaterial() ? GetSharedMaterial() : plain;
 	if(GetMesh())
 		list.Add(m_Mesh, look, GetObject().GetMatrix(), tint);
 }

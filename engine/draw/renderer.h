@@ -30,6 +30,7 @@ struct View {
 	Mat4 worldToView{1};
 	Mat4 projection{1};
 	Vec3 eye{0};
+	float farPlane = 1000;
 	int pixelHeight = 720; // of the picture, for what keeps its size on screen
 	bool shadows = false;  // what is drawn now only casts shadows
 	bool mirrored = false; // seen in a mirror: front faces run the other way
@@ -147,7 +148,7 @@ int FindSortingLayer(std::string_view name); // "Default" is 0
 class MeshRenderer : public Renderer {
 public:
 	std::string mesh; // set in scene files: a shape or a packaged model's part
-	Color tint;           // over the material's colour, without a material of its own
+	Color tint;       // over the material's colour, without a material of its own
 
 	const Ref<Mesh> &GetMesh() const;
 	void SetMesh(Ref<Mesh> shared);

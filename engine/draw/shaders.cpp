@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-const char *const kFrame = R"(
+constexpr const char *kFrame = R"(
 layout(std140) uniform Frame {
 	mat4 uViewProjection;
 	mat4 uToShadow;
@@ -35,7 +35,7 @@ vec3 Hazy(vec3 color, vec3 place)
 }
 )";
 
-const char *const kShadow = R"(
+constexpr const char *kShadow = R"(
 #ifdef SHADOWS
 uniform sampler2DShadow uShadowMap;
 float Sunlit(vec3 place)
@@ -50,7 +50,7 @@ float Sunlit(vec3 place) { return 1.0; }
 )";
 
 // What every mesh and every triangle of the frame brings along.
-const char *const kVertex = R"(
+constexpr const char *kVertex = R"(
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec2 aUv;
@@ -77,7 +77,7 @@ vec3 NormalToWorld(vec3 normal)
 
 // --- lit: _Color, _MainTex, _Gloss (0..1). Where vertex colours have an opacity below 1
 // they are lamps and windows, which shine when it is dark.
-const char *const kLitVertex = R"(
+constexpr const char *kLitVertex = R"(
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;
 out vec3 vPlace;
@@ -94,7 +94,7 @@ void main()
 }
 )";
 
-const char *const kFlagVertex = R"(
+constexpr const char *kFlagVertex = R"(
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;
 uniform float _WaveSpeed, _WaveStrength;
@@ -116,7 +116,7 @@ void main()
 }
 )";
 
-const char *const kLitFragment = R"(
+constexpr const char *kLitFragment = R"(
 uniform float _Gloss;
 #ifdef TEXTURED
 uniform sampler2D _MainTex;
@@ -162,7 +162,7 @@ void main()
 )";
 
 // --- unlit: _Color, _MainTex, _Daylight (0..1: how much it takes the colour of the light around).
-const char *const kUnlitVertex = R"(
+constexpr const char *kUnlitVertex = R"(
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;
 uniform float _Daylight;
@@ -179,7 +179,7 @@ void main()
 }
 )";
 
-const char *const kUnlitFragment = R"(
+constexpr const char *kUnlitFragment = R"(
 #ifdef TEXTURED
 uniform sampler2D _MainTex;
 #endif
@@ -196,22 +196,22 @@ void main()
 )";
 
 // --- Shadow maps need the depth alone.
-const char *const kDepthVertex = R"(
+constexpr const char *kDepthVertex = R"(
 void main() { gl_Position = uViewProjection * vec4(ToWorld(aPosition), 1.0); }
 )";
-const char *const kDepthFragment = "void main() {}";
+constexpr const char *kDepthFragment = "void main() {}";
 
 // --- sky: _CloudColor, _Clouds (0..1: how much of it they cover), _MainTex: their shape.
-const char *const kSkyVertex = R"(
+constexpr const char *kSkyVertex = R"(
 out vec3 vDirection;
 void main()
 {
-	vDirection = uForward.xyz + uRight.xyz * aPosition.x * 2.0 + uUp.xyz * aPosition.y * 2.0;
-	gl_Position = vec4(aPosition.xy * 2.0, 1.0, 1.0);
+	vDirection = uForward.xyz + uRight.xyz * aPosition.x + uUp.xyz * aPosition.y;
+	gl_Position = vec4(aPosition.xy, 1.0, 1.0);
 }
 )";
 
-const char *const kSkyFragment = R"(
+constexpr const char *kSkyFragment = R"(
 uniform sampler2D _MainTex;
 uniform float _Clouds;
 in vec3 vDirection;
@@ -240,7 +240,7 @@ void main()
 )";
 
 // --- sea: see content/Ocean. The mesh is made of rings around the eye that reach the horizon.
-const char *const kSeaVertex = R"(
+constexpr const char *kSeaVertex = R"(
 uniform float _WaveLength, _WaveHeight;
 out vec3 vPlace;
 out vec2 vSlope;
@@ -276,7 +276,7 @@ void main()
 }
 )";
 
-const char *const kSeaFragment = R"(
+constexpr const char *kSeaFragment = R"(
 uniform sampler2D _MainTex; // waves: slopes, height, foam
 uniform sampler2D _ReflectionTex;
 uniform sampler2D uShores;
@@ -340,26 +340,28 @@ void main()
 )";
 
 struct Source {
-	std::string vertex, fragment;
+	std::string_view name;
+	const char *vertex, *fragment;
 };
+constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment},   {"unlit", kUnlitVertex, kUnlitFragment},
+                               {"flag", kFlagVertex, kLitFragment}, {"sea", kSeaVertex, kSeaFragment},
+                               {"sky", kSkyVertex, kSkyFragment},   {"depth", kDepthVertex, kDepthFragment}};
 
-Source FindSource(std::string_view name)
+const Source &FindSource(std::string_view name)
 {
-	const std::string vertex = std::string(kFrame) + kVertex;
-	const std::string fragment = std::string(kFrame) + kShadow;
-	if(name == "unlit")
-		return {vertex + kUnlitVertex, fragment + kUnlitFragment};
-	if(name == "depth")
-		return {vertex + kDepthVertex, kDepthFragment};
-	if(name == "sky")
-		return {vertex + kSkyVertex, fragment + kSkyFragment};
-	if(name == "sea")
-		return {vertex + kSeaVertex, fragment + kSeaFragment};
-	if(name == "flag")
-		return {vertex + kFlagVertex, fragment + kLitFragment};
-	if(name != "lit")
-		LogError("There is no shader \"" + std::string(name) + "\"");
-	return {vertex + kLitVertex, fragment + kLitFragment};
+	for(const Source &source : kSources)
+		if(source.name == name)
+			return source;
+	LogError("There is no shader \"" + std::string(name) + "\"");
+	return kSources[0];
+}
+
+std::string Join(std::initializer_list<std::string_view> parts)
+{
+	std::string text;
+	for(std::string_view part : parts)
+		text += part;
+	return text;
 }
 
 } // namespace
@@ -373,9 +375,13 @@ Shader &FindShader(std::string_view name, int parts)
 	std::string defines = parts & kPointLights ? "#define POINTS 4\n" : "#define POINTS 0\n";
 	for(auto [part, text] : {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}})
 		if(parts & part)
-			defines += std::string("#define ") + text + "\n";
-	Source source = FindSource(name);
-	shader = std::make_unique<Shader>(std::string(name), defines + source.vertex, defines + source.fragment);
+			defines += Join({"#define ", text, "\n"});
+	const Source &source = FindSource(name);
+	shader = std::make_unique<Shader>(std::string(name), Join({defines, kFrame, kVertex, source.vertex}),
+	                                  Join({defines, kFrame, kShadow, source.fragment}));
+	shader->Use();
+	shader->Set("uShadowMap", kShadowUnit);
+	shader->Set("uShores", kShoresUnit);
 	return *shader;
 }
 

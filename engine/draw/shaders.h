@@ -18,15 +18,16 @@ struct FrameValues {
 	Vec4 zenith;
 	Vec4 horizon;
 	Vec4 sunGlow;
-	Vec4 haze; // w: where it begins
+	Vec4 haze;               // w: where it begins
 	Vec4 right, up, forward; // from the middle of the picture to its edges, and into it
-	Vec4 picture; // width and height in pixels, the far plane, 1 / the haze's depth
-	Vec4 pointPlaces[4]; // w: 1 / range squared, 0: none
+	Vec4 picture;            // width and height in pixels, the far plane, 1 / the haze's depth
+	Vec4 pointPlaces[4];     // w: 1 / range squared, 0: none
 	Vec4 pointLights[4];
 };
 
 constexpr int kFrameBinding = 0;
 constexpr int kShadowUnit = 7;
+constexpr int kShoresUnit = 8;
 
 // What a variant of a shader has to do; each is compiled when it is first needed.
 enum ShaderPart {

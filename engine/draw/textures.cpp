@@ -14,10 +14,7 @@ namespace {
 
 constexpr float kTurn = 6.2831853f;
 
-uint8_t Byte(float value)
-{
-	return uint8_t(Clamp01(value) * 255.f + 0.5f);
-}
+uint8_t Byte(float value) { return uint8_t(Clamp01(value) * 255.f + 0.5f); }
 
 // A square field of numbers whose edges meet.
 class Field {
@@ -137,8 +134,10 @@ Ref<Texture> MakeWaves()
 	pixels.reserve(kSize * kSize * 4);
 	for(int y = 0; y < kSize; y++)
 		for(int x = 0; x < kSize; x++) {
-			float slopeX = (height.At(x + 1, y) - height.At(x - 1, y)) * 9, slopeY = (height.At(x, y + 1) - height.At(x, y - 1)) * 9;
-			for(float part : {0.5f - slopeX * 0.5f, 0.5f - slopeY * 0.5f, height.At(x, y), foam.At(x, y) * 0.6f + fine.At(x, y) * 0.4f})
+			float slopeX = (height.At(x + 1, y) - height.At(x - 1, y)) * 9,
+			      slopeY = (height.At(x, y + 1) - height.At(x, y - 1)) * 9;
+			for(float part :
+			    {0.5f - slopeX * 0.5f, 0.5f - slopeY * 0.5f, height.At(x, y), foam.At(x, y) * 0.6f + fine.At(x, y) * 0.4f})
 				pixels.push_back(Byte(part));
 		}
 	return MakeTiled(kSize, pixels);
@@ -189,15 +188,15 @@ Ref<Texture> MakeWhite()
 }
 
 const std::map<std::string, Ref<Texture> (*)(), std::less<>> kMakers = {
-		{"white", &MakeWhite},
-		{"waves", &MakeWaves},
-		{"noise", [] { return MakeVeil(Noise(128, 4, 5, 1)); }},
-		{"cloud", [] { return MakeVeil(Noise(256, 5, 6, 3)); }},
-		{"foam", [] { return MakeVeil(Foam(128, 9)); }},
-		{"soft", [] { return MakeSpot([](float distance) { return (1 - distance) * (1 - distance); }); }},
-		{"disc", [] { return MakeSpot([](float distance) { return (1 - distance) * 16; }); }},
-		{"ring", [] { return MakeSpot([](float distance) { return 1 - std::abs(distance - 0.85f) * 12; }); }},
-		{"puff", &MakePuff},
+        {"white", &MakeWhite},
+        {"waves", &MakeWaves},
+        {"noise", [] { return MakeVeil(Noise(128, 4, 5, 1)); }},
+        {"cloud", [] { return MakeVeil(Noise(256, 5, 6, 3)); }},
+        {"foam", [] { return MakeVeil(Foam(128, 9)); }},
+        {"soft", [] { return MakeSpot([](float distance) { return (1 - distance) * (1 - distance); }); }},
+        {"disc", [] { return MakeSpot([](float distance) { return (1 - distance) * 16; }); }},
+        {"ring", [] { return MakeSpot([](float distance) { return 1 - std::abs(distance - 0.85f) * 12; }); }},
+        {"puff", &MakePuff},
 };
 
 std::vector<TextureFinder> &Finders()
@@ -208,10 +207,7 @@ std::vector<TextureFinder> &Finders()
 
 } // namespace
 
-void AddTextureFinder(TextureFinder finder)
-{
-	Finders().push_back(finder);
-}
+void AddTextureFinder(TextureFinder finder) { Finders().push_back(finder); }
 
 Ref<Texture> FindTexture(std::string_view name)
 {
