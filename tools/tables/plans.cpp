@@ -1,0 +1,15 @@
+#include "tools/tables/plans.h"
+
+RECORD(GhostPlan, Type, Models)
+RECORD(InstallationPlan, Index, Category, Size, Survivability, Armor, Calibre, Barrels, AntiAir, Aircraft)
+RECORD(AircraftPlan, Country, Type, Grade, Name, Knots, Npc)
+RECORD(PartPlan, Index, Fits, Effects)
+RECORD(ModulePlan, From, Equip, Effect)
+RECORD(CrewPlan, Effects, With)
+RECORD(CommanderSkillPlan, Effect, For, Line, Per)
+RECORD(CommanderPlan, Type, Country, Rank, Resource, Price, Battles, Skills)
+RECORD(WearPlan, Name, Model, Effect, Resource, Price)
+RECORD(CustomizationPlan, Schemes, Signals, Flags)
+RECORD(BonusPlan, Name, Effect, For, Amount, Steps)
+RECORD(BonusesPlan, Synergies, Consumables, WarEfforts)
+RECORD(CarrierYardPlan, ConditionLevel, BuildTime, BuildPrice, Rewards)

@@ -1,0 +1,153 @@
+#include "tools/tables/workbench.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/data/format.h"
+
+namespace {
+
+const char *const kLanguages[] = {"Kor", "Eng", "Jpn", "Rus", "Deu", "ChnT"};
+
+std::string &Column(LocalizingData &text, int language)
+{
+	std::string LocalizingData::*const columns[] = {&LocalizingData::Kor, &LocalizingData::Eng, &LocalizingData::Jpn,
+	                                                &LocalizingData::Rus, &LocalizingData::Deu, &LocalizingData::ChnT};
+	return text.*columns[language];
+}
+
+std::vector<std::string> FilesOf(const std::string &folder)
+{
+	std::vector<std::string> files;
+	for(const auto &entry : std::filesystem::directory_iterator(folder))
+		if(entry.path().extension() == ".json")
+			files.push_back(entry.path().string());
+	std::sort(files.begin(), files.end());
+	return files;
+}
+
+std::vector<std::pair<std::string, ContentMaker::Make>> &Makers()
+{
+	static std::vector<std::pair<std::string, ContentMaker::Make>> makers;
+	return makers;
+}
+
+// One table a language: the player's language decides at display time, so all six travel.
+std::string TextTable(Workbench &bench, int language)
+{
+	OrderedMap<std::string> table;
+	for(LocalizingData text : bench.Texts())
+		table[text.Key] = Column(text, language);
+	return ToJson(table);
+}
+
+void WriteIfChanged(const std::filesystem::path &path, const std::string &text)
+{
+	if(std::filesystem::exists(path) && ReadFile(path.string()) == text)
+		return;
+	std::filesystem::create_directories(path.parent_path());
+	WriteFile(path.string(), text);
+}
+
+std::string TablePath(const std::string &key) { return "backend/tables/" + key + ".json"; }
+
+} // namespace
+
+EffectLine ParseEffect(const std::string &text)
+{
+	size_t dot = text.find('.');
+	size_t space = text.find(' ');
+	if(dot == std::string::npos || space == std::string::npos || dot > space || space + 2 > text.size())
+		throw DataError("not an effect: \"" + text + "\"");
+	EffectLine effect;
+	effect.Category = text.substr(0, dot);
+	effect.Type = text.substr(dot + 1, space - dot - 1);
+	effect.Calculate = text.back() == '%' ? "Per_Multiply" : "Float_Plus";
+	effect.Value = std::stof(text.substr(space + 1));
+	return effect;
+}
+
+Workbench::Workbench(std::string content) : m_Content(std::move(content))
+{
+	m_Ships = FromJsonFile<std::vector<ShipPlan>>(m_Content + "/ships.json");
+	ReadTexts();
+}
+
+const ShipPlan &Workbench::ShipByModel(const std::string &model) const
+{
+	for(const ShipPlan &ship : m_Ships)
+		if(ship.Model() == model)
+			return ship;
+	throw DataError("no ship is called " + model);
+}
+
+void Workbench::ReadTexts()
+{
+	for(const std::string &file : FilesOf(m_Content + "/texts")) {
+		auto texts = FromJsonFile<OrderedMap<LocalizingData>>(file);
+		for(auto &[key, text] : texts) {
+			text.Key = key;
+			for(int language = 0; language < 6; ++language)
+				if(Column(text, language).empty())
+					throw DataError(file + ": " + key + " has no text in " + kLanguages[language]);
+			AddText(text);
+		}
+	}
+}
+
+void Workbench::AddText(LocalizingData text)
+{
+	if(!m_TextNumbers.emplace(text.Key, m_Texts.size()).second)
+		throw DataError("two texts under the key " + text.Key);
+	m_Texts.push_back(std::move(text));
+}
+
+const LocalizingData &Workbench::Text(const std::string &key) const
+{
+	auto found = m_TextNumbers.find(key);
+	if(found == m_TextNumbers.end())
+		throw DataError("no text under the key " + key);
+	return m_Texts[found->second];
+}
+
+void Workbench::ComposeText(const std::string &key, const std::vector<std::string> &pieces)
+{
+	if(HasText(key))
+		return;
+	LocalizingData text;
+	text.Key = key;
+	for(const std::string &piece : pieces) {
+		bool literal = piece[0] == '=';
+		LocalizingData part = literal ? LocalizingData() : Text(piece);
+		for(int language = 0; language < 6; ++language)
+			Column(text, language) += literal ? piece.substr(1) : Column(part, language);
+	}
+	AddText(std::move(text));
+}
+
+std::string Workbench::DescribeEffect(const EffectLine &effect)
+{
+	const char *sign = effect.Value < 0 ? "" : "+"; // a falling amount brings its own sign
+	std::string key = "Effect_" + effect.Category + "_" + effect.Type + (effect.Percent() ? "_Percent" : "_Flat") +
+	                  (effect.Value < 0 ? "_Less" : "");
+	std::string amount = std::string("= ") + sign + "#1" + (effect.Percent() ? "%" : "");
+	ComposeText(key, {"Effect_Block_" + effect.Category, "Effect_Stat_" + effect.Type, amount});
+	return key;
+}
+
+ContentMaker::ContentMaker(std::string path, Make make) { Makers().emplace_back(std::move(path), std::move(make)); }
+
+const std::vector<std::pair<std::string, ContentMaker::Make>> &ContentMaker::All() { return Makers(); }
+
+TableMaker::TableMaker(const std::string &key, Make make) : ContentMaker(TablePath(key), std::move(make)) {}
+
+void MakeContent(const std::string &content)
+{
+	Workbench bench(content);
+	for(const auto &[path, make] : ContentMaker::All())
+		WriteIfChanged(content + "/" + path, make(bench));
+	// Last, because the other tables compose texts of their own.
+	for(int language = 0; language < 6; ++language)
+		WriteIfChanged(content + "/" + TablePath(std::string("LocalizingData_") + kLanguages[language]),
+		               TextTable(bench, language));
+}
