@@ -1,0 +1,97 @@
+#include "engine/models/part.h"
+
+#include <charconv>
+
+#include <pugixml.hpp>
+
+#include "engine/core/log.h"
+
+namespace engine {
+
+namespace {
+
+void Take(const pugi::xml_node &node, Part &part)
+{
+	part.kind = node.name();
+	for(const pugi::xml_attribute &attribute : node.attributes())
+		part.values.emplace_back(attribute.name(), attribute.value());
+	for(const pugi::xml_node &child : node.children())
+		if(child.type() == pugi::node_element)
+			Take(child, part.parts.emplace_back());
+}
+
+} // namespace
+
+const std::string *Part::Find(std::string_view name) const
+{
+	for(const auto &[key, value] : values)
+		if(key == name)
+			return &value;
+	return nullptr;
+}
+
+std::string Part::Text(std::string_view name, std::string_view fallback) const
+{
+	const std::string *found = Find(name);
+	return found ? *found : std::string(fallback);
+}
+
+float Part::Number(std::string_view name, float fallback) const
+{
+	const std::string *found = Find(name);
+	float value = fallback;
+	if(found)
+		std::from_chars(found->data(), found->data() + found->size(), value);
+	return value;
+}
+
+std::vector<float> Part::Numbers(std::string_view name) const
+{
+	std::vector<float> numbers;
+	const std::string *found = Find(name);
+	if(!found)
+		return numbers;
+	const char *at = found->data(), *end = at + found->size();
+	while(at < end) {
+		float value = 0;
+		auto [next, error] = std::from_chars(at, end, value);
+		if(error == std::errc())
+			numbers.push_back(value);
+		at = std::max(next, at + 1);
+	}
+	return numbers;
+}
+
+Color Part::Colour(std::string_view name, Color fallback) const
+{
+	const std::string *found = Find(name);
+	unsigned value = 0;
+	if(!found || std::from_chars(found->data(), found->data() + found->size(), value, 16).ec != std::errc())
+		return fallback;
+	return {float(value >> 16 & 255) / 255, float(value >> 8 & 255) / 255, float(value & 255) / 255, fallback.a};
+}
+
+void Part::Set(std::string_view name, std::string value)
+{
+	for(auto &[key, old] : values)
+		if(key == name) {
+			old = std::move(value);
+			return;
+		}
+	values.emplace_back(name, std::move(value));
+}
+
+bool ReadParts(const std::string &text, const std::string &file, Part &root)
+{
+	pugi::xml_document document;
+	pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
+	if(!result) {
+		auto line = 1 + std::count(text.begin(), text.begin() + std::min(result.offset, std::ptrdiff_t(text.size())), '\n');
+		LogError(file + ":" + std::to_string(line) + ": " + result.description());
+		return false;
+	}
+	Take(document.document_element(), root);
+	return true;
+}
+
+} // namespace engine
