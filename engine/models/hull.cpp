@@ -203,7 +203,7 @@ void Hull::BuildPortholes(ShapeBuilder &builder, const HullPaint &paint) const
 				auto at = [&](float up, float along) {
 					return Vec3(side * (HalfBreadth(z + along, height + up) + 0.04f), height + up, z + along);
 				};
-				if(side > 0)
+				if(side < 0)
 					builder.Quad(at(size, size), at(size, -size), at(-size, -size), at(-size, size));
 				else
 					builder.Quad(at(size, -size), at(size, size), at(-size, size), at(-size, -size));

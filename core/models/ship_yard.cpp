@@ -1,0 +1,660 @@
+#include <map>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "core/models/yard.h"
+
+namespace {
+
+// Every place in the plans is a share of the length; what lies aft of this faces aft.
+constexpr float kMiddle = 0.5f;
+
+BowForm BowOf(const std::string &text)
+{
+	static const std::map<std::string, BowForm> forms{{"straight", BowForm::Straight}, {"raked", BowForm::Raked},
+	                                                  {"clipper", BowForm::Clipper},   {"atlantic", BowForm::Atlantic},
+	                                                  {"spoon", BowForm::Spoon},       {"ram", BowForm::Ram}};
+	auto found = forms.find(text);
+	return found == forms.end() ? BowForm::Raked : found->second;
+}
+
+SternForm SternOf(const std::string &text)
+{
+	return text == "transom" ? SternForm::Transom : text == "counter" ? SternForm::Counter : SternForm::Cruiser;
+}
+
+} // namespace
+
+ModelNode BuildShip(const ShipPlan &plan, const Part &looks)
+{
+	ModelNode ship = Yard(plan, looks, true).Build();
+	ship.coarse = Yard(plan, looks, false).Build().shape;
+	return ship;
+}
+
+Yard::Yard(const ShipPlan &plan, const Part &looks, bool fine)
+	: m_Plan(plan), m_Looks(looks, plan), m_Paint(PaintOf(m_Looks)), m_Hull(MakeHull()), m_Fine(fine)
+{
+	m_Ship.name = plan.Model();
+	if(!plan.Main.empty())
+		m_Level = 2.1f + float(plan.Main[0].Calibre) / 1000 * 7.2f;
+	m_Storey = Is("DD") || Is("AT") ? 2.3f : 2.7f;
+	float tower = Is("BB") ? 19 + plan.Length * 0.055f : Is("CL") ? 9 + plan.Length * 0.072f : 5 + plan.Length * 0.08f;
+	m_TowerTop = m_Looks.Number("towertop", tower);
+	m_MastTop = m_Looks.Number("masttop", m_TowerTop * 1.28f);
+}
+
+HullPlan Yard::MakeHull() const
+{
+	HullPlan hull;
+	hull.length = m_Plan.Length;
+	hull.beam = m_Plan.Beam;
+	hull.draught = m_Plan.Draft;
+	float freeboard = Is("BB") ? 2.8f + hull.length * 0.021f
+	                  : Is("CL") ? 2 + hull.length * 0.022f
+	                  : Is("DD") ? 1.7f + hull.length * 0.028f
+	                  : Is("CV") ? 3 + hull.length * 0.03f
+	                             : 3 + hull.length * 0.02f;
+	hull.freeboard = m_Looks.Number("freeboard", freeboard);
+	hull.sheer = m_Looks.Number("sheer", 0.8f + hull.length * 0.012f);
+	hull.sternSheer = m_Looks.Number("sternsheer", 0);
+	hull.bow = BowOf(m_Looks.Text("bow", "raked"));
+	hull.stern = SternOf(m_Looks.Text("stern", "cruiser"));
+	hull.rake = m_Looks.Number("rake", 0);
+	hull.middle = m_Looks.Number("middle", Is("BB") || Is("TV") ? 0.34f : 0.22f);
+	hull.flare = m_Looks.Number("flare", 0.5f);
+	std::vector<float> steps = m_Looks.Numbers("steps"); // place and drop, in turns
+	for(size_t i = 0; i + 1 < steps.size(); i += 2)
+		if(steps[i + 1] != 0)
+			hull.steps.push_back({steps[i], steps[i + 1]});
+	return hull;
+}
+
+ModelNode Yard::Build()
+{
+	if(Is("CV"))
+		BuildCarrier();
+	else if(Is("SS"))
+		BuildSubmarine();
+	else if(Is("TV"))
+		BuildMerchant();
+	else if(Is("AT"))
+		BuildTug();
+	else
+		BuildWarship();
+	Finish();
+	return std::move(m_Ship);
+}
+
+void Yard::BuildWarship()
+{
+	HullPaint paint{m_Paint.side, m_Paint.dark, m_Looks.Colour("bottom", {0.36f, 0.1f, 0.08f, 0}), m_Paint.deck, m_Fine};
+	m_Hull.Build(m_Body, paint);
+	ReserveGuns();
+	BuildHouses();
+	BuildMounts(Weapon::Main);
+	BuildBridge();
+	BuildFunnels();
+	BuildAftControl();
+	BuildMasts();
+	BuildMounts(Weapon::Second);
+	BuildMounts(Weapon::Torpedo);
+	BuildExtras();
+	BuildAntiAir();
+	BuildBoats();
+	BuildForecastle();
+}
+
+void Yard::Finish()
+{
+	m_Ship.shape = std::make_shared<Shape>(m_Body.Take());
+	ModelNode &bow = m_Ship.Add("Pos_WakeF", {0, 0, m_Hull.PlaceOf(0.03f)});
+	bow.position.y = 0;
+	m_Ship.Add("Pos_WakeB", {0, 0, m_Hull.PlaceOf(0.97f)});
+	AddHalyards();
+	AddScrews();
+	AddScorches();
+	AddViewpoints();
+}
+
+float Yard::Ground(float x, float z) const
+{
+	float ground = m_Hull.DeckHeight(z);
+	for(const Roof &roof : m_Roofs)
+		if(z <= roof.front && z >= roof.back && std::abs(x) <= roof.half)
+			ground = std::max(ground, roof.top);
+	return ground;
+}
+
+float Yard::LowestDeck(float front, float back) const
+{
+	float lowest = m_Hull.DeckHeight(front);
+	for(int i = 0; i <= 8; i++)
+		lowest = std::min(lowest, m_Hull.DeckHeight(Lerp(front, back, float(i) / 8)));
+	return lowest;
+}
+
+bool Yard::IsFree(float x, float z, float radius) const
+{
+	for(const Taken &taken : m_Taken)
+		if(glm::length(Vec2(x - taken.x, z - taken.z)) < radius + taken.radius)
+			return false;
+	return true;
+}
+
+void Yard::PlaceAt(Vec3 place, float yaw) { m_Body.Place = glm::rotate(glm::translate(Mat4(1), place), yaw * kDegToRad, kUp); }
+
+// Guns and torpedoes were there first: the houses fill the room that they leave.
+void Yard::ReserveGuns()
+{
+	for(const MountPlan &mount : m_Plan.Main) {
+		float radius = TurretWidth({float(mount.Calibre), mount.Barrels}) * 0.74f;
+		for(float at : mount.At)
+			Take(0, PlaceOf(at), radius);
+	}
+	for(const MountPlan &mount : m_Plan.Torpedo)
+		for(float at : mount.At)
+			Take(0, PlaceOf(at), 5.2f);
+}
+
+Yard::Roof Yard::BuildDeckhouse(float front, float back, float width, float top, const HousePlan &look)
+{
+	float base = LowestDeck(front, back);
+	HousePlan house = look;
+	house.length = front - back;
+	house.width = width;
+	house.height = top - base;
+	if(!m_Fine)
+		house.windows = HousePlan::None;
+	PlaceAt({0, base, (front + back) / 2});
+	BuildHouse(m_Body, house, m_Paint);
+	Roof roof{front, back, width / 2, top};
+	m_Roofs.push_back(roof);
+	return roof;
+}
+
+void Yard::BuildHouses()
+{
+	std::vector<Taken> blocks = m_Taken;
+	std::sort(blocks.begin(), blocks.end(), [](const Taken &a, const Taken &b) { return a.z > b.z; });
+	// The last house ends where the quarterdeck begins.
+	blocks.push_back({0, PlaceOf(m_Looks.Number("houseend", 0.82f)), 0});
+	float bridge = PlaceOf(m_Plan.Bridge);
+	float width = m_Plan.Beam * m_Looks.Number("housewide", Is("DD") ? 0.46f : 0.6f);
+	HousePlan look;
+	look.windows = HousePlan::Rows;
+	look.round = true;
+	for(size_t i = 0; i + 1 < blocks.size(); i++) {
+		float front = blocks[i].z - blocks[i].radius, back = blocks[i + 1].z + blocks[i + 1].radius;
+		float length = front - back;
+		if(length < (Is("DD") ? 3.5f : 7))
+			continue;
+		bool main = bridge < front + 4 && bridge > back - 4;
+		look.front = std::min(length * 0.3f, width * 0.35f);
+		look.back = std::min(length * 0.2f, width * 0.25f);
+		float deck = m_Hull.DeckHeight((front + back) / 2);
+		if(main)
+			deck = m_Hull.DeckHeight(bridge);
+		BuildDeckhouse(front, back, main || !Is("DD") ? width : width * 0.8f, deck + m_Storey, look);
+		if(!main || length < 20)
+			continue;
+		// A second storey under the bridge and the funnels.
+		float last = m_Plan.Funnels.empty() ? back : PlaceOf(m_Plan.Funnels.back()) - m_Plan.Length * 0.035f;
+		float upperFront = std::min(front - 1.5f, bridge + m_Plan.Length * 0.04f);
+		float upperBack = std::max(back + 2, last);
+		if(!Is("DD") && upperFront - upperBack > 12)
+			BuildDeckhouse(upperFront, upperBack, width * 0.7f, deck + m_Storey * 2, look);
+	}
+}
+
+void Yard::BuildBridge()
+{
+	float scale = Is("BB") ? 1.f : Is("CL") ? 0.78f : 0.55f;
+	TowerPlan tower;
+	tower.form = m_Looks.Text("tower", Is("BB") ? "column" : Is("CL") ? "step" : "plain");
+	tower.width = m_Looks.Number("towerwide", 13.5f * scale);
+	tower.length = m_Looks.Number("towerlong", 14 * scale);
+	tower.tiers = int(m_Looks.Number("tiers", 7));
+	float z = PlaceOf(m_Plan.Bridge);
+	float ground = Ground(0, z);
+	tower.height = (m_TowerTop - ground) * 0.9f;
+	PlaceAt({0, ground, z});
+	BuildTower(m_Body, tower, m_Paint);
+	m_Roofs.push_back({z + tower.length * 0.3f, z - tower.length * 0.3f, tower.width * 0.25f, ground + tower.height});
+	Take(0, z, tower.length * 0.55f);
+}
+
+void Yard::BuildFunnels()
+{
+	size_t count = m_Plan.Funnels.size();
+	if(count == 0)
+		return;
+	float base = (Is("BB") ? 13.f : Is("CL") ? 10.f : 6.6f) / std::sqrt(float(count));
+	FunnelPlan funnel;
+	funnel.length = m_Looks.Number("funnellong", base);
+	funnel.width = m_Looks.Number("funnelwide", funnel.length * 0.45f + (Is("BB") ? 1.6f : 0.7f));
+	funnel.cap = m_Looks.Number("funnelcap", 0) > 0;
+	funnel.flat = m_Looks.Number("funnelflat", 0) > 0;
+	float top = m_Looks.Number("funneltop", m_TowerTop * (Is("BB") ? 0.74f : 0.84f));
+	std::vector<float> rakes = m_Looks.Numbers("funnelrake");
+	for(size_t i = 0; i < count; i++) {
+		float z = PlaceOf(m_Plan.Funnels[i]);
+		float ground = Ground(0, z);
+		funnel.height = top - ground;
+		funnel.rake = rakes.empty() ? funnel.height * 0.08f : rakes[std::min(i, rakes.size() - 1)];
+		PlaceAt({0, ground, z});
+		BuildFunnel(m_Body, funnel, m_Paint);
+		AddSmoke({0, top + 0.4f, z - funnel.rake});
+		Take(0, z, funnel.length * 0.55f);
+	}
+}
+
+// The second director and the aft superstructure, where there is room behind the funnels.
+void Yard::BuildAftControl()
+{
+	if(Is("DD") || m_Plan.Funnels.empty())
+		return;
+	float at = m_Looks.Number("aftcontrol", m_Plan.Masts.size() > 1 ? m_Plan.Masts.back() + 0.025f : 0);
+	if(at <= 0)
+		return;
+	float z = PlaceOf(at), size = m_Plan.Beam * 0.3f;
+	if(!IsFree(0, z, size * 0.5f))
+		return;
+	float ground = Ground(0, z);
+	HousePlan house{size * 1.15f, size, m_Storey, size * 0.4f, size * 0.3f, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None, true};
+	PlaceAt({0, ground, z});
+	BuildHouse(m_Body, house, m_Paint);
+	PlaceAt({0, ground + m_Storey, z});
+	house.length *= 0.7f;
+	house.width *= 0.7f;
+	BuildHouse(m_Body, house, m_Paint);
+	PlaceAt({0, ground + m_Storey * 2, z}, 180);
+	BuildDirector(m_Body, size * 0.85f, m_Paint);
+	Take(0, z, size * 0.6f);
+}
+
+void Yard::BuildMasts()
+{
+	std::string form = m_Looks.Text("mast", Is("DD") ? "pole" : "tripod");
+	float bridge = PlaceOf(m_Plan.Bridge);
+	for(size_t i = 0; i < m_Plan.Masts.size(); i++) {
+		float z = PlaceOf(m_Plan.Masts[i]);
+		// A foremast that stands in the tower rises from its roof.
+		bool onTower = std::abs(z - bridge) < m_Plan.Length * 0.03f;
+		float ground = Ground(0, z);
+		MastPlan mast;
+		mast.height = (i == 0 ? m_MastTop : m_Looks.Number("aftmasttop", m_MastTop * 0.88f)) - ground;
+		if(mast.height < 3)
+			continue;
+		mast.legs = onTower || form == "pole" ? 1 : 3;
+		mast.lattice = form == "lattice" && !onTower;
+		mast.rake = mast.height * m_Looks.Number("mastrake", 0.04f);
+		mast.yards = onTower ? 1 : 2;
+		PlaceAt({0, ground, z});
+		BuildMast(m_Body, mast, m_Paint);
+		if(m_Plan.Year >= m_Looks.Number("radarfrom", 1940) && m_Fine) {
+			PlaceAt({0, ground + mast.height * 0.82f, z - mast.rake * 0.82f + 0.4f});
+			BuildRadar(m_Body, Is("DD") ? 2.2f : 3.4f, m_Paint);
+		}
+	}
+}
+
+void Yard::BuildMounts(Weapon weapon)
+{
+	const std::vector<MountPlan> &kinds = weapon == Weapon::Main ? m_Plan.Main : weapon == Weapon::Second ? m_Plan.Second : m_Plan.Torpedo;
+	for(size_t kind = 0; kind < kinds.size(); kind++) {
+		const MountPlan &mount = kinds[kind];
+		for(size_t i = 0; i < mount.At.size(); i++)
+			BuildMount(weapon, kind, mount.At[i], mount.UpOf(i), 0);
+		for(size_t i = 0; i < mount.Sides.size(); i++)
+			for(float side : {1.f, -1.f})
+				BuildMount(weapon, kind, mount.Sides[i], mount.SidesUpOf(i), side);
+	}
+}
+
+void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
+{
+	const MountPlan &mount = (weapon == Weapon::Main ? m_Plan.Main : weapon == Weapon::Second ? m_Plan.Second : m_Plan.Torpedo)[kind];
+	float z = PlaceOf(at);
+	bool aft = at > (weapon == Weapon::Main && m_Plan.Bridge > 0 ? std::max(m_Plan.Bridge, kMiddle) : kMiddle);
+	float yaw = aft ? 180 : 0;
+
+	if(weapon == Weapon::Torpedo) {
+		bool fixedTubes = Is("SS");
+		std::string name = fixedTubes ? (aft ? "TorHB" : "TorHF") : side > 0 ? "TorR" : side < 0 ? "TorL" : "TorM";
+		float x = side * (m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z)) - 2.2f);
+		Vec3 place{x, fixedTubes ? -1.2f : side == 0 ? Ground(0, z) : m_Hull.DeckHeight(z), z};
+		if(!fixedTubes && side == 0)
+			place.y = m_Hull.DeckHeight(z) + 0.4f;
+		ModelNode &tubes = Group(name).Add(TorpedoMountName(mount), place, fixedTubes ? yaw : aft ? 180 : 0);
+		ShapeBuilder builder;
+		Vec3 muzzle = BuildTorpedoTubes(builder, mount.Barrels, m_Paint);
+		if(!fixedTubes)
+			tubes.shape = std::make_shared<Shape>(builder.Take());
+		tubes.Add("Pos_Gunfire", muzzle);
+		Take(x, z, 4);
+		return;
+	}
+
+	GunPlan gun{float(mount.Calibre), mount.Barrels};
+	bool small = mount.Calibre <= 152 && mount.Barrels == 1;
+	bool casemate = weapon == Weapon::Second && Is("BB") && m_Plan.Year < 1926 && side != 0 && up == 0 && mount.Calibre >= 127 && small;
+	gun.form = casemate ? GunPlan::Dome : mount.Calibre < 90 ? GunPlan::Open : small ? GunPlan::Shield : GunPlan::Turret;
+	if(weapon == Weapon::Main && !small && m_Looks.Number("roundturrets", 0) > 0)
+		gun.form = GunPlan::Dome;
+	gun.finder = weapon == Weapon::Main && mount.Calibre >= 180 && (up > 0 || m_Looks.Number("finders", 0) > 0);
+	float width = TurretWidth(gun);
+
+	// Height: main turrets rise by whole turrets, the others by decks.
+	float deck = m_Hull.DeckHeight(z);
+	float lift = weapon == Weapon::Main || up > 1 ? m_Level * float(up) : m_Storey * float(up);
+	Vec3 place{0, deck + lift, z};
+	if(side != 0) {
+		float edge = m_Hull.HalfBreadth(z, deck);
+		place.x = side * (casemate ? edge - width * 0.36f : up > 0 ? std::min(edge * 0.62f, edge - width * 0.6f) : edge - width * 0.56f);
+		if(casemate)
+			place.y = deck - 2.6f;
+	} else if(weapon == Weapon::Second)
+		place.y = std::max(place.y, Ground(0, z));
+
+	// What it stands on.
+	m_Body.Colour = m_Paint.side;
+	if(lift > 0.5f) {
+		if(weapon == Weapon::Main && !small) {
+			PlaceAt({place.x, deck, z});
+			m_Body.Cylinder({0, 0, 0}, width * 0.44f, lift + 0.2f, 16);
+		} else if(side == 0) {
+			HousePlan house{width * 1.7f, width * 1.15f, place.y - deck, width * 0.4f, width * 0.3f, true, 0, HousePlan::None, true};
+			PlaceAt({0, deck, z - (aft ? -width : width) * 0.12f});
+			BuildHouse(m_Body, house, m_Paint);
+		} else {
+			PlaceAt({place.x, deck, z});
+			m_Body.Cylinder({0, 0, 0}, width * 0.5f, lift, 12);
+		}
+	}
+
+	std::string group = weapon == Weapon::Main ? "Main" : "Sub";
+	if(side != 0)
+		group += side > 0 ? "R" : "L";
+	else if(aft)
+		group += "B";
+	else
+		group += at < m_Plan.Bridge || m_Plan.Bridge <= 0 ? "F" : "M";
+	if(casemate)
+		yaw = side * (aft ? 115.f : 65.f);
+	std::string name = weapon == Weapon::Main ? MainMountName(mount) : SecondMountName(kind);
+	ModelNode &turret = Group(group).Add(name, place, yaw);
+	Fitting fitting = GunOf(gun, m_Plan.Nation);
+	turret.shape = fitting.shape;
+	turret.Add("Pos_Gunfire", fitting.muzzle);
+	Take(place.x, z, width * 0.62f);
+}
+
+// Light guns along the edges of the superstructure, as many as the plan's weight of fire asks for.
+void Yard::BuildAntiAir()
+{
+	int pairs = std::clamp(m_Plan.AntiAir / (Is("DD") ? 14 : 10), 1, 9);
+	float calibre = m_Looks.Number("aacalibre", 40);
+	int barrels = int(m_Looks.Number("aabarrels", 2));
+	int placed = 0;
+	for(size_t i = m_Roofs.size(); i-- > 0 && placed < pairs;) {
+		Roof roof = m_Roofs[i];
+		if(roof.half < 2 || roof.top > m_TowerTop * 0.7f)
+			continue;
+		float x = roof.half - 1.2f;
+		for(float z = roof.front - 2; z > roof.back + 2 && placed < pairs; z -= 1.5f)
+			if(IsFree(x, z, 1.5f) && IsFree(-x, z, 1.5f) && std::abs(Ground(x, z) - roof.top) < 0.1f) {
+				for(float side : {1.f, -1.f}) {
+					AddAntiAir({side * x, roof.top, z}, side * 90, barrels, calibre);
+					Take(side * x, z, 1.6f);
+				}
+				placed++;
+			}
+	}
+	// The rest stands on the quarterdeck.
+	for(float at = 0.9f; at < 0.97f && placed < pairs; at += 0.03f) {
+		float z = PlaceOf(at), x = m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z)) * 0.5f;
+		if(!IsFree(x, z, 1.5f))
+			continue;
+		for(float side : {1.f, -1.f})
+			AddAntiAir({side * x, m_Hull.DeckHeight(z), z}, side * 90, barrels, calibre);
+		placed++;
+	}
+}
+
+void Yard::BuildBoats()
+{
+	if(!m_Fine)
+		return;
+	int pairs = int(m_Looks.Number("boats", Is("DD") ? 1 : 3));
+	float length = Is("DD") ? 7.f : 10.f;
+	for(const Roof &roof : std::vector<Roof>(m_Roofs)) {
+		float x = roof.half - length * 0.2f;
+		for(float z = roof.front - length * 0.6f; z > roof.back + length * 0.55f && pairs > 0; z -= 2) {
+			if(!IsFree(x, z, length * 0.42f) || !IsFree(-x, z, length * 0.42f) || std::abs(Ground(x, z) - roof.top) > 0.1f)
+				continue;
+			for(float side : {1.f, -1.f}) {
+				PlaceAt({side * x, roof.top, z});
+				BuildBoat(m_Body, length, m_Paint);
+				Take(side * x, z, length * 0.45f);
+			}
+			pairs--;
+		}
+	}
+}
+
+void Yard::BuildForecastle()
+{
+	float scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f);
+	if(m_Fine)
+		for(float side : {1.f, -1.f}) {
+			float z = PlaceOf(0.075f), deck = m_Hull.DeckHeight(z);
+			PlaceAt({side * m_Hull.HalfBreadth(z, deck) * 0.4f, deck, z});
+			BuildWinch(m_Body, 2.2f * scale, m_Paint);
+			// Anchor and chain.
+			m_Body.Colour = m_Paint.dark;
+			m_Body.Place = Mat4(1);
+			float bow = PlaceOf(0.045f), height = m_Hull.DeckHeight(bow) - 2.2f * scale;
+			m_Body.Box({side * (m_Hull.HalfBreadth(bow, height) + 0.1f), height - scale, bow}, {0.6f * scale, 2 * scale, 1.5f * scale});
+			m_Body.Bar({side * m_Hull.HalfBreadth(z, deck) * 0.4f, deck + 0.15f, z}, {side * 0.6f, m_Hull.DeckHeight(bow) + 0.15f, bow}, 0.16f * scale, 0.16f * scale, 4, false);
+		}
+	// The breakwater keeps green seas from the first turret.
+	float z = PlaceOf(0.115f), deck = m_Hull.DeckHeight(z), half = m_Hull.HalfBreadth(z, deck) * 0.86f;
+	m_Body.Place = Mat4(1);
+	m_Body.Colour = m_Paint.side;
+	float high = 1.1f * scale;
+	for(float side : {1.f, -1.f}) {
+		Vec3 middle{0, deck, z + half * 0.5f}, end{side * half, deck, z - half * 0.35f}, up{0, high, 0};
+		m_Body.Quad(middle, middle + up, end + up, end);
+		m_Body.Quad(end, end + up, middle + up, middle);
+	}
+	// Staffs for jack and ensign.
+	m_Body.Colour = m_Paint.light;
+	float stern = PlaceOf(0.985f), bow = PlaceOf(0.012f);
+	m_Body.Bar({0, m_Hull.DeckHeight(stern), stern}, {0, m_Hull.DeckHeight(stern) + 6 * scale + 1, stern - scale}, 0.09f, 0.06f, 4);
+	m_Body.Bar({0, m_Hull.DeckHeight(bow), bow}, {0, m_Hull.DeckHeight(bow) + 4 * scale, bow + 0.3f * scale}, 0.07f, 0.05f, 4);
+}
+
+void Yard::BuildExtras()
+{
+	for(const Part *part : m_Looks.Extras()) {
+		BuildExtra(*part, 1);
+		if(part->Has("both"))
+			BuildExtra(*part, -1);
+	}
+}
+
+void Yard::BuildExtra(const Part &part, float side)
+{
+	float x = part.Number("x") * side, z = PlaceOf(part.Number("at", kMiddle));
+	float ground = (part.Text("on") == "deck" ? m_Hull.DeckHeight(z) : Ground(x, z)) + part.Number("up");
+	float yaw = part.Number("yaw") * side;
+	PlaceAt({x, ground, z}, yaw);
+	if(part.kind == "house") {
+		HousePlan house;
+		house.length = part.Number("long", 8);
+		house.width = part.Number("wide", 8);
+		house.height = part.Number("high", m_Storey);
+		house.front = part.Number("front", house.width * 0.3f);
+		house.back = part.Number("back", 0);
+		house.round = part.Has("round");
+		house.slope = part.Number("slope");
+		std::string windows = part.Text("windows", "rows");
+		house.windows = !m_Fine || windows == "none" ? HousePlan::None : windows == "bridge" ? HousePlan::Bridge : HousePlan::Rows;
+		BuildHouse(m_Body, house, m_Paint);
+		if(x == 0)
+			m_Roofs.push_back({z + house.length / 2, z - house.length / 2, house.width / 2, ground + house.height});
+	} else if(part.kind == "tower") {
+		TowerPlan tower{part.Text("form", "column"), part.Number("high", 15), part.Number("wide", 8), part.Number("long", 8), part.Whole("tiers", 5)};
+		BuildTower(m_Body, tower, m_Paint);
+		Take(x, z, tower.length * 0.5f);
+	} else if(part.kind == "director") {
+		m_Body.Colour = m_Paint.side;
+		if(part.Has("high"))
+			m_Body.Cylinder({0, 0, 0}, part.Number("wide", 4) * 0.22f, part.Number("high"), 10);
+		PlaceAt({x, ground + part.Number("high"), z}, yaw);
+		BuildDirector(m_Body, part.Number("wide", 4), m_Paint);
+		Take(x, z, part.Number("wide", 4) * 0.4f);
+	} else if(part.kind == "crane") {
+		BuildCrane(m_Body, part.Number("reach", 14), m_Paint);
+		Take(x, z, 1.5f);
+	} else if(part.kind == "catapult") {
+		BuildCatapult(m_Body, part.Number("long", 20), m_Paint);
+		Take(x, z, part.Number("long", 20) * 0.4f);
+	} else if(part.kind == "hangar") {
+		HousePlan house{part.Number("long", 18), part.Number("wide", 14), part.Number("high", 6), 0, 0, false, 0, HousePlan::None, true};
+		BuildHouse(m_Body, house, m_Paint);
+		m_Roofs.push_back({z + house.length / 2, z - house.length / 2, house.width / 2, ground + house.height});
+	} else if(part.kind == "searchlight")
+		BuildSearchlight(m_Body, m_Paint);
+	else if(part.kind == "radar")
+		BuildRadar(m_Body, part.Number("wide", 4), m_Paint);
+	else if(part.kind == "mast") {
+		MastPlan mast{part.Number("high", 15), part.Whole("legs", 1), part.Number("rake"), part.Whole("yards", 1), part.Has("lattice")};
+		BuildMast(m_Body, mast, m_Paint);
+	} else if(part.kind == "aa")
+		AddAntiAir({x, ground, z}, yaw, part.Whole("barrels", 2), part.Number("calibre", 40));
+	else
+		LogOnce("looks of " + m_Plan.Name + ": no fitting is called " + part.kind);
+}
+
+// --- Nodes.
+
+ModelNode &Yard::Group(const std::string &name)
+{
+	for(ModelNode &child : m_Ship.children)
+		if(child.name == name)
+			return child;
+	return m_Ship.Add(name);
+}
+
+// Ships of one navy share the drawings of their guns, and so their meshes.
+Yard::Fitting Yard::GunOf(const GunPlan &plan, const std::string &key) const
+{
+	static std::map<std::string, Fitting> guns;
+	Fitting &gun = guns[key + std::to_string(plan.calibre) + "x" + std::to_string(plan.barrels) + char('a' + plan.form) +
+	                    (plan.finder ? "f" : "") + std::to_string(int(m_Paint.side.r * 255)) + std::to_string(int(m_Paint.side.b * 255))];
+	if(!gun.shape) {
+		ShapeBuilder builder;
+		gun.muzzle = BuildGun(builder, plan, m_Paint);
+		gun.shape = std::make_shared<Shape>(builder.Take());
+	}
+	return gun;
+}
+
+void Yard::AddAntiAir(Vec3 place, float yaw, int barrels, float calibre)
+{
+	std::string number = std::to_string(++m_AntiAirCount);
+	ModelNode &mount = Group("Light").Add("Gun_AA_" + std::string(number.size() < 2 ? "0" : "") + number, place, yaw);
+	GunPlan plan{calibre, barrels, GunPlan::Open};
+	plan.longBarrel = 60;
+	Fitting fitting = GunOf(plan, m_Plan.Nation);
+	mount.shape = fitting.shape;
+	mount.Add("Pos_Gunfire", fitting.muzzle);
+}
+
+void Yard::AddSmoke(Vec3 place) { m_Ship.Add(Is("BB") || Is("CV") ? "Pos_Smoke_B" : Is("CL") ? "Pos_Smoke_C" : "Pos_Smoke", place); }
+
+void Yard::AddHalyards()
+{
+	// Signals fly under the foremast's yard, outward and downward; flags stream aft from their anchors.
+	float mast = PlaceOf(m_Plan.Masts.empty() ? 0.4f : m_Plan.Masts[0]);
+	float high = m_MastTop * 0.72f, reach = m_Plan.Beam * 0.2f;
+	ModelNode &signal = m_Ship.Add("Signal");
+	signal.active = false;
+	for(int i = 0; i < 4; i++)
+		signal.Add("Pos" + std::to_string(i + 1), {(i % 2 ? -1.f : 1.f) * reach * (i < 2 ? 1.f : 0.6f), high, mast - 1}, 180);
+	float stern = PlaceOf(0.985f), scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f);
+	ModelNode &flag = m_Ship.Add("Flag");
+	flag.active = false;
+	flag.Add("Pos1", {0, m_Hull.DeckHeight(stern) + 5.6f * scale + 1, stern - scale}, 180);
+}
+
+void Yard::AddScrews()
+{
+	static const Ref<const Shape> screw = [] {
+		ShapeBuilder builder;
+		builder.Colour = {0.62f, 0.48f, 0.22f, 0};
+		builder.Bar({0, 0, -0.6f}, {0, 0, 0.6f}, 0.35f, 0.45f, 6);
+		for(int i = 0; i < 3; i++) {
+			float angle = float(i) * 2.0944f;
+			Vec3 out{std::sin(angle), std::cos(angle), 0}, across{out.y, -out.x, 0.5f};
+			for(float side : {1.f, -1.f})
+				builder.Quad(out * 0.3f - across * (0.3f * side), out * 2.f - across * (0.8f * side), out * 2.f + across * (0.8f * side), out * 0.3f + across * (0.3f * side));
+		}
+		return std::make_shared<Shape>(builder.Take());
+	}();
+	// Some look for the shafts by this name, others take the first child: it is both.
+	ModelNode shafts;
+	shafts.name = "Shafts";
+	int pairs = m_Plan.Length > 170 && !Is("TV") ? 2 : 1;
+	for(int i = 0; i < pairs * 2; i++) {
+		float side = i % 2 ? -1.f : 1.f;
+		ModelNode &shaft = shafts.Add("Shafts_" + std::to_string(i + 1), {side * m_Plan.Beam * (i < 2 ? 0.12f : 0.27f), -m_Plan.Draft * 0.7f, PlaceOf(i < 2 ? 0.955f : 0.92f)});
+		shaft.scale = Vec3(m_Plan.Draft * 0.11f);
+		shaft.shape = screw;
+	}
+	m_Ship.children.insert(m_Ship.children.begin(), std::move(shafts));
+}
+
+void Yard::AddScorches()
+{
+	static const Ref<const Shape> scorch = [] {
+		ShapeBuilder builder;
+		constexpr int kCorners = 13;
+		for(int layer = 0; layer < 2; layer++) {
+			builder.Colour = layer ? Color{0.03f, 0.03f, 0.03f, 0} : Color{0.16f, 0.14f, 0.12f, 0};
+			Outline outline;
+			for(int i = 0; i < kCorners; i++) {
+				float angle = 6.2831853f * float(i) / kCorners, reach = (layer ? 0.6f : 1.f) * (0.75f + 0.25f * std::sin(float(i * i) * 1.7f));
+				outline.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
+			}
+			for(size_t i = 0; i < outline.size(); i++) {
+				Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
+				float height = 0.02f + 0.02f * float(layer);
+				builder.Triangle({0, height, 0}, {a.x, height, a.y}, {b.x, height, b.y});
+			}
+		}
+		return std::make_shared<Shape>(builder.Take());
+	}();
+	ModelNode &decals = m_Ship.Add("Decal");
+	decals.active = false;
+	constexpr float kPlaces[][2] = {{0.5f, 0}, {0.33f, 0.5f}, {0.62f, -0.6f}, {0.15f, -0.3f}, {0.88f, 0.35f}, {0.45f, -0.7f}, {0.7f, 0.6f}, {0.25f, 0}};
+	for(size_t i = 0; i < std::size(kPlaces); i++) {
+		float z = PlaceOf(kPlaces[i][0]), x = kPlaces[i][1] * m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z));
+		ModelNode &decal = decals.Add(std::to_string(i), {x, Ground(x, z) + 0.3f, z}, float(i) * 50);
+		decal.scale = Vec3(m_Plan.Beam * 0.16f);
+		decal.shape = scorch;
+	}
+}
+
+void Yard::AddViewpoints()
+{
+	float length = m_Plan.Length;
+	const Vec3 places[] = {{length * 0.16f, length * 0.09f, length * 0.42f}, {-length * 0.2f, length * 0.07f, -length * 0.36f}, {length * 0.34f, length * 0.16f, 0}};
+	for(const Vec3 &place : places) {
+		ModelNode &view = m_Ship.Add("View", place);
+		view.rotation = LookRotation(Vec3(0, m_TowerTop * 0.4f, 0) - place);
+		view.tag = "MainCamera";
+	}
+}

@@ -1,0 +1,90 @@
+#pragma once
+// The work on one ship, shared by the files that build her kinds. Everything is put down
+// from above: a part stands on whatever was built beneath it, so that looks need no heights.
+
+#include "core/models/ship_yard.h"
+
+class Yard {
+public:
+	// A coarse ship is the same without what nobody sees from afar.
+	Yard(const ShipPlan &plan, const Part &looks, bool fine);
+	ModelNode Build();
+
+private:
+	struct Roof {
+		float front, back, half; // z of both ends, half the width
+		float top;
+	};
+	struct Taken {
+		float x, z, radius;
+	};
+	struct Fitting {
+		Ref<const Shape> shape;
+		Vec3 muzzle{0};
+	};
+	enum class Weapon { Main, Second, Torpedo };
+
+	HullPlan MakeHull() const;
+	bool Is(std::string_view type) const { return m_Plan.Type == type; }
+	float PlaceOf(float at) const { return m_Hull.PlaceOf(at); }
+	float Ground(float x, float z) const;
+	float LowestDeck(float front, float back) const;
+	bool IsFree(float x, float z, float radius) const;
+	void Take(float x, float z, float radius) { m_Taken.push_back({x, z, radius}); }
+	void PlaceAt(Vec3 place, float yaw = 0);
+	void Finish();
+
+	// --- Warships.
+	void BuildWarship();
+	void ReserveGuns();
+	void BuildHouses();
+	Roof BuildDeckhouse(float front, float back, float width, float top, const HousePlan &look);
+	void BuildBridge();
+	void BuildAftControl();
+	void BuildFunnels();
+	void BuildMasts();
+	void BuildMounts(Weapon weapon);
+	void BuildMount(Weapon weapon, size_t kind, float at, int up, float side);
+	void BuildAntiAir();
+	void BuildBoats();
+	void BuildForecastle();
+	void BuildExtras();
+	void BuildExtra(const Part &part, float side);
+
+	// --- Carriers.
+	void BuildCarrier();
+	void BuildFlightDeck(float top);
+	void BuildIsland(float deck);
+	void BuildSideFunnels(float deck);
+	void BuildDeckPark(float deck);
+
+	// --- The rest.
+	void BuildSubmarine();
+	void BuildMerchant();
+	void BuildTug();
+
+	// --- Nodes that the game looks for.
+	ModelNode &Group(const std::string &name);
+	Fitting GunOf(const GunPlan &plan, const std::string &key) const;
+	void AddAntiAir(Vec3 place, float yaw, int barrels, float calibre);
+	void AddSmoke(Vec3 place);
+	void AddHalyards();
+	void AddScrews();
+	void AddScorches();
+	void AddViewpoints();
+
+	const ShipPlan &m_Plan;
+	ShipLooks m_Looks;
+	Paint m_Paint;
+	Hull m_Hull;
+	bool m_Fine;
+	ShapeBuilder m_Body;
+	ModelNode m_Ship;
+	std::vector<Roof> m_Roofs;
+	std::vector<Taken> m_Taken; // places that something else needs, turning circles included
+	float m_Storey = 2.6f;      // height of one deck of the superstructure
+	float m_Level = 4;          // how much higher a turret stands that fires over another
+	float m_TowerTop = 25;
+	float m_MastTop = 30;
+	int m_AntiAirCount = 0;
+};
