@@ -7,7 +7,8 @@
 
 void Yard::BuildCarrier()
 {
-	HullPaint paint{m_Paint.side, m_Paint.dark, m_Looks.Colour("bottom", {0.36f, 0.1f, 0.08f, 0}), m_Looks.Colour("hulldeck", {0.35f, 0.38f, 0.4f, 0}), m_Fine};
+	HullPaint paint = MakeHullPaint();
+	paint.deck = m_Paint.roof;
 	m_Hull.Build(m_Body, paint);
 	float deck = m_Looks.Number("deckheight", 1.5f + m_Plan.Length * 0.056f);
 
@@ -29,6 +30,7 @@ void Yard::BuildCarrier()
 		m_Body.Quad({x, low, to}, {x, high, to}, {x, high, from}, {x, low, from});
 		m_Body.Quad({-x, low, from}, {-x, high, from}, {-x, high, to}, {-x, low, to});
 	}
+	m_FlightDeck = deck;
 	BuildFlightDeck(deck);
 	BuildIsland(deck);
 	if(m_Looks.Number("sidefunnels", 0) != 0)
@@ -147,6 +149,29 @@ void Yard::BuildIsland(float deck)
 		AddSmoke({x, deck + funnel.height, funnelZ - funnel.rake});
 	}
 	Take(x, z, length * 0.5f);
+}
+
+// In line with the island on the flight deck, or on platforms below its edge.
+void Yard::BuildCarrierGun(size_t kind, const GunPlan &gun, float at, float side)
+{
+	float half = m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2, z = PlaceOf(at), width = TurretWidth(gun);
+	bool aft = at > 0.5f;
+	std::string place = side > 0 ? "SubR" : side < 0 ? "SubL" : aft ? "SubB" : "SubF";
+	if(side == 0) {
+		float x = m_Looks.Number("island", 1) * (half - width * 0.75f);
+		// The inner one of two fires over the other.
+		float lift = std::abs(at - m_Plan.Bridge) < 0.085f ? 2.6f : 0;
+		PlaceAt({x, m_FlightDeck, z});
+		m_Body.Colour = m_Paint.side;
+		m_Body.Cylinder({0, 0, 0}, width * 0.5f, lift + 0.3f, 12);
+		AddGun(place, SecondMountName(kind), gun, {x, m_FlightDeck + lift, z}, aft ? 180 : 0);
+		return;
+	}
+	float height = m_FlightDeck - 1.8f, x = side * (half + width * 0.3f);
+	m_Body.Place = Mat4(1);
+	m_Body.Colour = m_Paint.side;
+	m_Body.Box({x - side * width * 0.3f, height - 0.6f, z}, {width * 1.5f, 0.6f, width * 1.7f});
+	AddGun(place, SecondMountName(kind), gun, {x, height, z}, side * (aft ? 110.f : 70.f));
 }
 
 // Funnels that bend outward and down, to keep the smoke off the deck.

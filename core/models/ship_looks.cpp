@@ -68,5 +68,6 @@ Paint PaintOf(const ShipLooks &looks)
 	paint.dark = looks.Colour("dark", {0.13f, 0.14f, 0.15f, 0});
 	paint.light = looks.Colour("light", {0.72f, 0.74f, 0.74f, 0});
 	paint.wood = {0.5f, 0.4f, 0.28f, 0};
+	paint.roof = looks.Colour("roof", {paint.side.r * 0.8f, paint.side.g * 0.8f, paint.side.b * 0.8f, 0});
 	return paint;
 }

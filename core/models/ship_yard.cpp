@@ -70,6 +70,19 @@ HullPlan Yard::MakeHull() const
 	return hull;
 }
 
+HullPaint Yard::MakeHullPaint() const
+{
+	HullPaint paint{m_Paint.side, m_Paint.dark, m_Looks.Colour("bottom", {0.36f, 0.1f, 0.08f, 0}), m_Paint.deck, m_Fine};
+	if(m_Looks.Has("lower") && m_Plan.Year >= m_Looks.Number("lowerfrom", 0)) {
+		paint.lower = m_Looks.Colour("lower", m_Paint.side);
+		paint.lowerTop = LowestDeck(m_Plan.Length * 0.5f, -m_Plan.Length * 0.5f) - 0.6f;
+	}
+	std::vector<float> stripes = m_Looks.Numbers("stripes"); // from and to, light and dark in turns
+	for(size_t i = 0; i + 1 < stripes.size(); i += 2)
+		paint.stripes.push_back({stripes[i], stripes[i + 1], i / 2 % 2 ? m_Paint.dark : Color{0.86f, 0.87f, 0.86f, 0}});
+	return paint;
+}
+
 ModelNode Yard::Build()
 {
 	if(Is("CV"))
@@ -88,8 +101,7 @@ ModelNode Yard::Build()
 
 void Yard::BuildWarship()
 {
-	HullPaint paint{m_Paint.side, m_Paint.dark, m_Looks.Colour("bottom", {0.36f, 0.1f, 0.08f, 0}), m_Paint.deck, m_Fine};
-	m_Hull.Build(m_Body, paint);
+	m_Hull.Build(m_Body, MakeHullPaint());
 	ReserveGuns();
 	BuildHouses();
 	BuildMounts(Weapon::Main);
@@ -231,17 +243,21 @@ void Yard::BuildFunnels()
 		return;
 	float base = (Is("BB") ? 13.f : Is("CL") ? 10.f : 6.6f) / std::sqrt(float(count));
 	FunnelPlan funnel;
-	funnel.length = m_Looks.Number("funnellong", base);
-	funnel.width = m_Looks.Number("funnelwide", funnel.length * 0.45f + (Is("BB") ? 1.6f : 0.7f));
 	funnel.cap = m_Looks.Number("funnelcap", 0) > 0;
 	funnel.flat = m_Looks.Number("funnelflat", 0) > 0;
 	float top = m_Looks.Number("funneltop", m_TowerTop * (Is("BB") ? 0.74f : 0.84f));
-	std::vector<float> rakes = m_Looks.Numbers("funnelrake");
+	// One number serves all funnels, or each has its own.
+	auto each = [&](std::string_view name, size_t i, float fallback) {
+		std::vector<float> numbers = m_Looks.Numbers(name);
+		return numbers.empty() ? fallback : numbers[std::min(i, numbers.size() - 1)];
+	};
 	for(size_t i = 0; i < count; i++) {
 		float z = PlaceOf(m_Plan.Funnels[i]);
 		float ground = Ground(0, z);
 		funnel.height = top - ground;
-		funnel.rake = rakes.empty() ? funnel.height * 0.08f : rakes[std::min(i, rakes.size() - 1)];
+		funnel.length = each("funnellong", i, base);
+		funnel.width = each("funnelwide", i, funnel.length * 0.45f + (Is("BB") ? 1.6f : 0.7f));
+		funnel.rake = each("funnelrake", i, funnel.height * 0.08f);
 		PlaceAt({0, ground, z});
 		BuildFunnel(m_Body, funnel, m_Paint);
 		AddSmoke({0, top + 0.4f, z - funnel.rake});
@@ -339,12 +355,17 @@ void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 	GunPlan gun{float(mount.Calibre), mount.Barrels};
 	bool small = mount.Calibre <= 152 && mount.Barrels == 1;
 	bool casemate = weapon == Weapon::Second && Is("BB") && m_Plan.Year < 1926 && side != 0 && up == 0 && mount.Calibre >= 127 && small;
-	gun.form = casemate ? GunPlan::Dome : mount.Calibre < 90 ? GunPlan::Open : small ? GunPlan::Shield : GunPlan::Turret;
+	bool housed = !small || m_Looks.Has("gunhouses");
+	gun.form = casemate ? GunPlan::Dome : mount.Calibre < 90 ? GunPlan::Open : housed ? GunPlan::Turret : GunPlan::Shield;
 	if(weapon == Weapon::Main && !small && m_Looks.Number("roundturrets", 0) > 0)
 		gun.form = GunPlan::Dome;
 	gun.finder = weapon == Weapon::Main && mount.Calibre >= 180 && (up > 0 || m_Looks.Number("finders", 0) > 0);
 	float width = TurretWidth(gun);
 
+	if(Is("CV")) {
+		BuildCarrierGun(kind, gun, at, side);
+		return;
+	}
 	// Height: main turrets rise by whole turrets, the others by decks.
 	float deck = m_Hull.DeckHeight(z);
 	float lift = weapon == Weapon::Main || up > 1 ? m_Level * float(up) : m_Storey * float(up);
@@ -362,7 +383,7 @@ void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 	if(lift > 0.5f) {
 		if(weapon == Weapon::Main && !small) {
 			PlaceAt({place.x, deck, z});
-			m_Body.Cylinder({0, 0, 0}, width * 0.44f, lift + 0.2f, 16);
+			m_Body.Cylinder({0, 0, 0}, width * 0.49f, lift + 0.2f, 16);
 		} else if(side == 0) {
 			HousePlan house{width * 1.7f, width * 1.15f, place.y - deck, width * 0.4f, width * 0.3f, true, 0, HousePlan::None, true};
 			PlaceAt({0, deck, z - (aft ? -width : width) * 0.12f});
@@ -382,12 +403,7 @@ void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 		group += at < m_Plan.Bridge || m_Plan.Bridge <= 0 ? "F" : "M";
 	if(casemate)
 		yaw = side * (aft ? 115.f : 65.f);
-	std::string name = weapon == Weapon::Main ? MainMountName(mount) : SecondMountName(kind);
-	ModelNode &turret = Group(group).Add(name, place, yaw);
-	Fitting fitting = GunOf(gun, m_Plan.Nation);
-	turret.shape = fitting.shape;
-	turret.Add("Pos_Gunfire", fitting.muzzle);
-	Take(place.x, z, width * 0.62f);
+	AddGun(group, weapon == Weapon::Main ? MainMountName(mount) : SecondMountName(kind), gun, place, yaw);
 }
 
 // Light guns along the edges of the superstructure, as many as the plan's weight of fire asks for.
@@ -546,6 +562,15 @@ ModelNode &Yard::Group(const std::string &name)
 		if(child.name == name)
 			return child;
 	return m_Ship.Add(name);
+}
+
+void Yard::AddGun(const std::string &group, const std::string &name, const GunPlan &gun, Vec3 place, float yaw)
+{
+	ModelNode &turret = Group(group).Add(name, place, yaw);
+	Fitting fitting = GunOf(gun, m_Plan.Nation);
+	turret.shape = fitting.shape;
+	turret.Add("Pos_Gunfire", fitting.muzzle);
+	Take(place.x, place.z, TurretWidth(gun) * 0.62f);
 }
 
 // Ships of one navy share the drawings of their guns, and so their meshes.

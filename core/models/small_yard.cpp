@@ -6,7 +6,9 @@
 
 void Yard::BuildSubmarine()
 {
-	HullPaint paint{m_Paint.side, m_Paint.dark, m_Paint.dark, m_Paint.deck, false};
+	HullPaint paint = MakeHullPaint();
+	paint.bottom = m_Paint.dark;
+	paint.portholes = false;
 	m_Hull.Build(m_Body, paint);
 	float length = m_Plan.Length, beam = m_Plan.Beam;
 	// Saddle tanks bulge at the waterline.
@@ -51,7 +53,8 @@ void Yard::BuildSubmarine()
 
 void Yard::BuildMerchant()
 {
-	HullPaint paint{m_Looks.Colour("hull", m_Paint.side), m_Paint.dark, {0.42f, 0.13f, 0.1f, 0}, m_Looks.Colour("deck", {0.45f, 0.3f, 0.24f, 0}), m_Fine};
+	HullPaint paint = MakeHullPaint();
+	paint.side = m_Looks.Colour("hull", m_Paint.side);
 	m_Hull.Build(m_Body, paint);
 	float beam = m_Plan.Beam, funnel = PlaceOf(m_Plan.Funnels.empty() ? 0.5f : m_Plan.Funnels[0]);
 	auto house = [&](float z, float length, float wide, int storeys) {
@@ -122,8 +125,7 @@ void Yard::BuildMerchant()
 
 void Yard::BuildTug()
 {
-	HullPaint paint{m_Paint.side, m_Paint.dark, {0.42f, 0.13f, 0.1f, 0}, m_Paint.deck, m_Fine};
-	m_Hull.Build(m_Body, paint);
+	m_Hull.Build(m_Body, MakeHullPaint());
 	float beam = m_Plan.Beam, bridge = PlaceOf(m_Plan.Bridge);
 	float back = PlaceOf(0.62f);
 	HousePlan house{bridge + 8 - back, beam * 0.62f, 2.5f, beam * 0.2f, 0, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None, true};

@@ -25,6 +25,7 @@ private:
 	enum class Weapon { Main, Second, Torpedo };
 
 	HullPlan MakeHull() const;
+	HullPaint MakeHullPaint() const;
 	bool Is(std::string_view type) const { return m_Plan.Type == type; }
 	float PlaceOf(float at) const { return m_Hull.PlaceOf(at); }
 	float Ground(float x, float z) const;
@@ -55,6 +56,7 @@ private:
 	void BuildCarrier();
 	void BuildFlightDeck(float top);
 	void BuildIsland(float deck);
+	void BuildCarrierGun(size_t kind, const GunPlan &gun, float at, float side);
 	void BuildSideFunnels(float deck);
 	void BuildDeckPark(float deck);
 
@@ -66,6 +68,7 @@ private:
 	// --- Nodes that the game looks for.
 	ModelNode &Group(const std::string &name);
 	Fitting GunOf(const GunPlan &plan, const std::string &key) const;
+	void AddGun(const std::string &group, const std::string &name, const GunPlan &gun, Vec3 place, float yaw);
 	void AddAntiAir(Vec3 place, float yaw, int barrels, float calibre);
 	void AddSmoke(Vec3 place);
 	void AddHalyards();
@@ -86,5 +89,6 @@ private:
 	float m_Level = 4;          // how much higher a turret stands that fires over another
 	float m_TowerTop = 25;
 	float m_MastTop = 30;
+	float m_FlightDeck = 0;
 	int m_AntiAirCount = 0;
 };

@@ -166,7 +166,7 @@ void BuildHouse(ShapeBuilder &builder, const HousePlan &plan, const Paint &paint
 	Outline roof = outline;
 	for(Vec2 &corner : roof)
 		corner *= top;
-	builder.Colour = paint.deck;
+	builder.Colour = paint.roof;
 	if(plan.rim) {
 		Outline rim = roof;
 		for(Vec2 &corner : rim)
@@ -275,7 +275,7 @@ void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint
 		BuildHouse(builder, house, paint);
 	};
 	auto platform = [&](float at, float z, float w, float l) {
-		builder.Colour = Mix(paint.side, paint.dark, 0.15f);
+		builder.Colour = paint.roof;
 		Outline outline = HouseOutline(w, l, l * 0.4f, l * 0.25f, true);
 		for(Vec2 &corner : outline)
 			corner.y += z;

@@ -10,6 +10,7 @@ namespace engine {
 
 struct Paint {
 	Color side, deck, dark, light, wood;
+	Color roof; // of houses and platforms
 	Color glass{0.08f, 0.11f, 0.15f, 1}; // lit from inside at night
 };
 

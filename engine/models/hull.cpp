@@ -104,7 +104,7 @@ float Hull::DeckAlong(float along, bool beforeStep) const
 	return deck;
 }
 
-std::vector<Hull::Station> Hull::Stations() const
+std::vector<Hull::Station> Hull::Stations(const HullPaint &paint) const
 {
 	constexpr int kCount = 30;
 	std::vector<float> places;
@@ -115,14 +115,25 @@ std::vector<Hull::Station> Hull::Stations() const
 	}
 	for(const HullPlan::Step &step : m_Plan.steps)
 		places.push_back(1 - step.from);
+	for(const HullPaint::Stripe &stripe : paint.stripes)
+		places.insert(places.end(), {1 - stripe.from, 1 - stripe.to});
 	std::sort(places.begin(), places.end());
+	auto stripeAt = [&](float along) {
+		for(size_t i = 0; i < paint.stripes.size(); i++)
+			if(along >= 1 - paint.stripes[i].to && along < 1 - paint.stripes[i].from)
+				return int(i);
+		return -1;
+	};
 
 	std::vector<Station> stations;
 	for(float along : places) {
+		// Two stations stand at one place where the deck or the paint changes.
 		float after = DeckAlong(along, false), before = DeckAlong(along, true);
-		stations.push_back({along, after});
-		if(before != after)
-			stations.push_back({along, before});
+		int stripe = stripeAt(along);
+		int last = stations.empty() ? stripe : stations.back().stripe;
+		if(before != after || stripe != last)
+			stations.push_back({along, after, last});
+		stations.push_back({along, before, stripe});
 	}
 	return stations;
 }
@@ -149,9 +160,19 @@ void Hull::BuildSides(ShapeBuilder &builder, const HullPaint &paint, const std::
 			for(const Station &station : stations)
 				points.push_back(PointAt(station.along, heightOf(station, float(row) / float(rows - 1)), side));
 		builder.Colour = colour;
+		size_t first = builder.Mark();
 		builder.Skin(points, int(stations.size()), side < 0);
+		if(&colour != &paint.side || paint.stripes.empty())
+			return;
+		for(size_t i = 0; i < points.size(); i++)
+			if(int stripe = stations[i % stations.size()].stripe; stripe >= 0)
+				builder.Repaint(first + i, paint.stripes[size_t(stripe)].colour);
 	};
-	strip(paint.side, 5, [&](const Station &station, float down) { return Lerp(station.deck, band, down); });
+	if(paint.lowerTop > band) {
+		strip(paint.side, 4, [&](const Station &station, float down) { return Lerp(station.deck, paint.lowerTop, down); });
+		strip(paint.lower, 3, [&](const Station &, float down) { return Lerp(paint.lowerTop, band, down); });
+	} else
+		strip(paint.side, 5, [&](const Station &station, float down) { return Lerp(station.deck, band, down); });
 	strip(paint.band, 2, [&](const Station &, float down) { return Lerp(band, -band * 0.5f, down); });
 	strip(paint.bottom, 5, [&](const Station &, float down) {
 		return Lerp(-band * 0.5f, -m_Plan.draught, 1 - (1 - down) * (1 - down));
@@ -167,6 +188,8 @@ void Hull::BuildDeck(ShapeBuilder &builder, const HullPaint &paint, const std::v
 		auto port = [](Vec3 point, float share) { return Vec3(-point.x * share, point.y, point.z); };
 		auto board = [](Vec3 point, float share) { return Vec3(point.x * share, point.y, point.z); };
 		if(aft.along == fore.along) { // the wall of a step
+			if(aft.deck == fore.deck)
+				continue;
 			builder.Colour = paint.side;
 			if(fore.deck > aft.deck)
 				builder.Quad(port(a, 1), port(b, 1), board(b, 1), board(a, 1));
@@ -212,7 +235,7 @@ void Hull::BuildPortholes(ShapeBuilder &builder, const HullPaint &paint) const
 
 void Hull::Build(ShapeBuilder &builder, const HullPaint &paint) const
 {
-	std::vector<Station> stations = Stations();
+	std::vector<Station> stations = Stations(paint);
 	BuildSides(builder, paint, stations, 1);
 	BuildSides(builder, paint, stations, -1);
 	BuildDeck(builder, paint, stations);

@@ -35,6 +35,13 @@ struct HullPaint {
 	Color bottom{0.36f, 0.1f, 0.08f, 0};
 	Color deck{0.55f, 0.45f, 0.32f, 0};
 	bool portholes = true;
+	Color lower{0};        // a darker lower half of the sides, up to a height
+	float lowerTop = 0;
+	struct Stripe {
+		float from, to; // shares of the length from the bow
+		Color colour;
+	};
+	std::vector<Stripe> stripes;
 };
 
 class Hull {
@@ -53,8 +60,9 @@ private:
 	struct Station {
 		float along; // 0 stern .. 1 bow
 		float deck;  // height of its deck
+		int stripe;  // whose paint begins here, or -1
 	};
-	std::vector<Station> Stations() const;
+	std::vector<Station> Stations(const HullPaint &paint) const;
 	float StemAt(float height) const;  // z where the bow ends at this height
 	float SternAt(float height) const;
 	float BreadthAlong(float along, float height) const;

@@ -72,6 +72,7 @@ public:
 	// Darkens what lies low in the shapes added since a mark, as if daylight were cut off there.
 	size_t Mark() const { return m_Shape.vertices.size(); }
 	void Shade(size_t since, float low, float high, float darkest);
+	void Repaint(size_t vertex, Color colour) { m_Shape.vertices[vertex].colour = colour; }
 
 private:
 	uint32_t Add(Vec3 position, Vec3 normal);
