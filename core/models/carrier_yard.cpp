@@ -23,7 +23,8 @@ void Yard::BuildCarrier()
 	float low = base + (deck - base) * 0.25f, high = base + (deck - base) * 0.72f;
 	int doors = int(m_Looks.Number("hangardoors", 9));
 	for(int i = 0; i < doors; i++) {
-		float from = Lerp(back, front, (float(i) + 0.62f) / float(doors)), to = Lerp(back, front, (float(i) + 0.3f) / float(doors));
+		float from = Lerp(back, front, (float(i) + 0.62f) / float(doors)),
+		      to = Lerp(back, front, (float(i) + 0.3f) / float(doors));
 		if(from > front - width * 0.35f)
 			continue;
 		float x = width / 2 + 0.08f;
@@ -61,16 +62,19 @@ void Yard::BuildFlightDeck(float top)
 	float half = m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2;
 	float front = PlaceOf(m_Looks.Number("deckfront", 0.015f)), back = PlaceOf(m_Looks.Number("deckback", 0.99f));
 	float bow = half * m_Looks.Number("deckbow", 0.78f), shoulder = front - (front - back) * 0.17f;
-	Outline outline{{-bow, front}, {bow, front}, {half, shoulder}, {half, back + 14}, {half * 0.85f, back}, {-half * 0.85f, back}, {-half, back + 14}, {-half, shoulder}};
+	Outline outline{{-bow, front},        {bow, front},          {half, shoulder},   {half, back + 14},
+	                {half * 0.85f, back}, {-half * 0.85f, back}, {-half, back + 14}, {-half, shoulder}};
 	m_Body.Place = Mat4(1);
 	m_Body.Colour = m_Paint.side;
 	m_Body.Prism(outline, top - kThick, top, {}, false, false);
 	Outline under(outline.rbegin(), outline.rend());
 	for(size_t i = 1; i + 1 < under.size(); i++)
-		m_Body.Triangle({under[0].x, top - kThick, under[0].y}, {under[i].x, top - kThick, under[i].y}, {under[i + 1].x, top - kThick, under[i + 1].y});
+		m_Body.Triangle({under[0].x, top - kThick, under[0].y}, {under[i].x, top - kThick, under[i].y},
+		                {under[i + 1].x, top - kThick, under[i + 1].y});
 	m_Body.Colour = m_Paint.deck;
 	for(size_t i = 1; i + 1 < outline.size(); i++)
-		m_Body.Triangle({outline[0].x, top, outline[0].y}, {outline[i].x, top, outline[i].y}, {outline[i + 1].x, top, outline[i + 1].y});
+		m_Body.Triangle({outline[0].x, top, outline[0].y}, {outline[i].x, top, outline[i].y},
+		                {outline[i + 1].x, top, outline[i + 1].y});
 
 	// Lines, lifts and wires lie a hand's breadth above the planks.
 	auto patch = [&](float x, float z, float width, float length, float rise) {
@@ -121,10 +125,19 @@ void Yard::BuildIsland(float deck)
 	float x = side * (m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2 - width * 0.42f), z = PlaceOf(m_Plan.Bridge);
 	float high = m_Looks.Number("islandhigh", 13);
 	PlaceAt({x, deck, z});
-	HousePlan house{length, width, high * 0.42f, width * 0.4f, width * 0.3f, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None, true};
+	HousePlan house{length, width, high * 0.42f, width * 0.4f, width * 0.3f, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None,
+	                true};
 	BuildHouse(m_Body, house, m_Paint);
 	PlaceAt({x, deck + high * 0.42f, z + length * 0.16f});
-	house = {length * 0.55f, width * 0.92f, high * 0.25f, width * 0.4f, width * 0.3f, true, 0, m_Fine ? HousePlan::Bridge : HousePlan::None, true};
+	house = {length * 0.55f,
+	         width * 0.92f,
+	         high * 0.25f,
+	         width * 0.4f,
+	         width * 0.3f,
+	         true,
+	         0,
+	         m_Fine ? HousePlan::Bridge : HousePlan::None,
+	         true};
 	BuildHouse(m_Body, house, m_Paint);
 	PlaceAt({x, deck + high * 0.67f, z + length * 0.24f});
 	BuildDirector(m_Body, width * 0.9f, m_Paint);
@@ -181,7 +194,8 @@ void Yard::BuildSideFunnels(float deck)
 	float half = m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2, radius = m_Looks.Number("funnelwide", m_Plan.Beam * 0.075f);
 	for(float at : m_Plan.Funnels) {
 		float z = PlaceOf(at);
-		Vec3 root{side * m_Plan.Beam * 0.38f, deck - radius * 2.2f, z}, bend{side * (half + radius * 1.4f), deck - radius * 1.5f, z};
+		Vec3 root{side * m_Plan.Beam * 0.38f, deck - radius * 2.2f, z},
+		        bend{side * (half + radius * 1.4f), deck - radius * 1.5f, z};
 		Vec3 mouth = bend + Vec3(side * radius * 1.6f, -radius * 1.5f, -radius);
 		m_Body.Place = Mat4(1);
 		m_Body.Colour = m_Paint.side;
@@ -221,5 +235,7 @@ void Yard::BuildDeckPark(float deck)
 	m_Ship.children.push_back(std::move(park));
 	int more = std::clamp(m_Plan.Hangar / 14, 0, 6);
 	for(int i = 0; i < more; i++)
-		m_Ship.Add("Parked", {half * (i % 2 ? 0.45f : -0.45f), height, PlaceOf(0.91f + 0.032f * float(i / 2))}, i % 2 ? -14.f : 14.f).shape = i % 3 ? bomber : fighter;
+		m_Ship.Add("Parked", {half * (i % 2 ? 0.45f : -0.45f), height, PlaceOf(0.91f + 0.032f * float(i / 2))},
+		           i % 2 ? -14.f : 14.f)
+		        .shape = i % 3 ? bomber : fighter;
 }

@@ -7,8 +7,8 @@ ShipLooks::ShipLooks(const Part &all, const ShipPlan &plan)
 	};
 	auto take = [&](bool ship, bool type, bool nation) {
 		for(const Part &part : all.parts)
-			if(part.Has("ship") == ship && part.Has("type") == type && part.Has("nation") == nation && fits(part, "ship", plan.Name) &&
-			   fits(part, "type", plan.Type) && fits(part, "nation", plan.Nation))
+			if(part.Has("ship") == ship && part.Has("type") == type && part.Has("nation") == nation &&
+			   fits(part, "ship", plan.Name) && fits(part, "type", plan.Type) && fits(part, "nation", plan.Nation))
 				m_Parts.push_back(&part);
 	};
 	take(true, false, false);

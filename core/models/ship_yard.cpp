@@ -33,7 +33,7 @@ ModelNode BuildShip(const ShipPlan &plan, const Part &looks)
 }
 
 Yard::Yard(const ShipPlan &plan, const Part &looks, bool fine)
-	: m_Plan(plan), m_Looks(looks, plan), m_Paint(PaintOf(m_Looks)), m_Hull(MakeHull()), m_Fine(fine)
+    : m_Plan(plan), m_Looks(looks, plan), m_Paint(PaintOf(m_Looks)), m_Hull(MakeHull()), m_Fine(fine)
 {
 	m_Ship.name = plan.Model();
 	if(!plan.Main.empty())
@@ -50,7 +50,7 @@ HullPlan Yard::MakeHull() const
 	hull.length = m_Plan.Length;
 	hull.beam = m_Plan.Beam;
 	hull.draught = m_Plan.Draft;
-	float freeboard = Is("BB") ? 2.8f + hull.length * 0.021f
+	float freeboard = Is("BB")   ? 2.8f + hull.length * 0.021f
 	                  : Is("CL") ? 2 + hull.length * 0.022f
 	                  : Is("DD") ? 1.7f + hull.length * 0.028f
 	                  : Is("CV") ? 3 + hull.length * 0.03f
@@ -72,7 +72,12 @@ HullPlan Yard::MakeHull() const
 
 HullPaint Yard::MakeHullPaint() const
 {
-	HullPaint paint{m_Paint.side, m_Paint.dark, m_Looks.Colour("bottom", {0.36f, 0.1f, 0.08f, 0}), m_Paint.deck, m_Fine};
+	HullPaint paint;
+	paint.side = m_Paint.side;
+	paint.band = m_Paint.dark;
+	paint.bottom = m_Looks.Colour("bottom", paint.bottom);
+	paint.deck = m_Paint.deck;
+	paint.portholes = m_Fine;
 	if(m_Looks.Has("lower") && m_Plan.Year >= m_Looks.Number("lowerfrom", 0)) {
 		paint.lower = m_Looks.Colour("lower", m_Paint.side);
 		paint.lowerTop = LowestDeck(m_Plan.Length * 0.5f, -m_Plan.Length * 0.5f) - 0.6f;
@@ -277,7 +282,8 @@ void Yard::BuildAftControl()
 	if(!IsFree(0, z, size * 0.5f))
 		return;
 	float ground = Ground(0, z);
-	HousePlan house{size * 1.15f, size, m_Storey, size * 0.4f, size * 0.3f, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None, true};
+	HousePlan house{size * 1.15f, size, m_Storey, size * 0.4f, size * 0.3f, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None,
+	                true};
 	PlaceAt({0, ground, z});
 	BuildHouse(m_Body, house, m_Paint);
 	PlaceAt({0, ground + m_Storey, z});
@@ -317,7 +323,9 @@ void Yard::BuildMasts()
 
 void Yard::BuildMounts(Weapon weapon)
 {
-	const std::vector<MountPlan> &kinds = weapon == Weapon::Main ? m_Plan.Main : weapon == Weapon::Second ? m_Plan.Second : m_Plan.Torpedo;
+	const std::vector<MountPlan> &kinds = weapon == Weapon::Main     ? m_Plan.Main
+	                                      : weapon == Weapon::Second ? m_Plan.Second
+	                                                                 : m_Plan.Torpedo;
 	for(size_t kind = 0; kind < kinds.size(); kind++) {
 		const MountPlan &mount = kinds[kind];
 		for(size_t i = 0; i < mount.At.size(); i++)
@@ -330,7 +338,9 @@ void Yard::BuildMounts(Weapon weapon)
 
 void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 {
-	const MountPlan &mount = (weapon == Weapon::Main ? m_Plan.Main : weapon == Weapon::Second ? m_Plan.Second : m_Plan.Torpedo)[kind];
+	const MountPlan &mount = (weapon == Weapon::Main     ? m_Plan.Main
+	                          : weapon == Weapon::Second ? m_Plan.Second
+	                                                     : m_Plan.Torpedo)[kind];
 	float z = PlaceOf(at);
 	bool aft = at > (weapon == Weapon::Main && m_Plan.Bridge > 0 ? std::max(m_Plan.Bridge, kMiddle) : kMiddle);
 	float yaw = aft ? 180 : 0;
@@ -354,7 +364,8 @@ void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 
 	GunPlan gun{float(mount.Calibre), mount.Barrels};
 	bool small = mount.Calibre <= 152 && mount.Barrels == 1;
-	bool casemate = weapon == Weapon::Second && Is("BB") && m_Plan.Year < 1926 && side != 0 && up == 0 && mount.Calibre >= 127 && small;
+	bool casemate =
+	        weapon == Weapon::Second && Is("BB") && m_Plan.Year < 1926 && side != 0 && up == 0 && mount.Calibre >= 127 && small;
 	bool housed = !small || m_Looks.Has("gunhouses");
 	gun.form = casemate ? GunPlan::Dome : mount.Calibre < 90 ? GunPlan::Open : housed ? GunPlan::Turret : GunPlan::Shield;
 	if(weapon == Weapon::Main && !small && m_Looks.Number("roundturrets", 0) > 0)
@@ -372,7 +383,9 @@ void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 	Vec3 place{0, deck + lift, z};
 	if(side != 0) {
 		float edge = m_Hull.HalfBreadth(z, deck);
-		place.x = side * (casemate ? edge - width * 0.36f : up > 0 ? std::min(edge * 0.62f, edge - width * 0.6f) : edge - width * 0.56f);
+		place.x = side * (casemate ? edge - width * 0.36f
+		                  : up > 0 ? std::min(edge * 0.62f, edge - width * 0.6f)
+		                           : edge - width * 0.56f);
 		if(casemate)
 			place.y = deck - 2.6f;
 	} else if(weapon == Weapon::Second)
@@ -385,7 +398,8 @@ void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 			PlaceAt({place.x, deck, z});
 			m_Body.Cylinder({0, 0, 0}, width * 0.49f, lift + 0.2f, 16);
 		} else if(side == 0) {
-			HousePlan house{width * 1.7f, width * 1.15f, place.y - deck, width * 0.4f, width * 0.3f, true, 0, HousePlan::None, true};
+			HousePlan house{width * 1.7f,    width * 1.15f, place.y - deck, width * 0.4f, width * 0.3f, true, 0,
+			                HousePlan::None, true};
 			PlaceAt({0, deck, z - (aft ? -width : width) * 0.12f});
 			BuildHouse(m_Body, house, m_Paint);
 		} else {
@@ -471,8 +485,10 @@ void Yard::BuildForecastle()
 			m_Body.Colour = m_Paint.dark;
 			m_Body.Place = Mat4(1);
 			float bow = PlaceOf(0.045f), height = m_Hull.DeckHeight(bow) - 2.2f * scale;
-			m_Body.Box({side * (m_Hull.HalfBreadth(bow, height) + 0.1f), height - scale, bow}, {0.6f * scale, 2 * scale, 1.5f * scale});
-			m_Body.Bar({side * m_Hull.HalfBreadth(z, deck) * 0.4f, deck + 0.15f, z}, {side * 0.6f, m_Hull.DeckHeight(bow) + 0.15f, bow}, 0.16f * scale, 0.16f * scale, 4, false);
+			m_Body.Box({side * (m_Hull.HalfBreadth(bow, height) + 0.1f), height - scale, bow},
+			           {0.6f * scale, 2 * scale, 1.5f * scale});
+			m_Body.Bar({side * m_Hull.HalfBreadth(z, deck) * 0.4f, deck + 0.15f, z},
+			           {side * 0.6f, m_Hull.DeckHeight(bow) + 0.15f, bow}, 0.16f * scale, 0.16f * scale, 4, false);
 		}
 	// The breakwater keeps green seas from the first turret.
 	float z = PlaceOf(0.115f), deck = m_Hull.DeckHeight(z), half = m_Hull.HalfBreadth(z, deck) * 0.86f;
@@ -487,7 +503,8 @@ void Yard::BuildForecastle()
 	// Staffs for jack and ensign.
 	m_Body.Colour = m_Paint.light;
 	float stern = PlaceOf(0.985f), bow = PlaceOf(0.012f);
-	m_Body.Bar({0, m_Hull.DeckHeight(stern), stern}, {0, m_Hull.DeckHeight(stern) + 6 * scale + 1, stern - scale}, 0.09f, 0.06f, 4);
+	m_Body.Bar({0, m_Hull.DeckHeight(stern), stern}, {0, m_Hull.DeckHeight(stern) + 6 * scale + 1, stern - scale}, 0.09f, 0.06f,
+	           4);
 	m_Body.Bar({0, m_Hull.DeckHeight(bow), bow}, {0, m_Hull.DeckHeight(bow) + 4 * scale, bow + 0.3f * scale}, 0.07f, 0.05f, 4);
 }
 
@@ -516,12 +533,15 @@ void Yard::BuildExtra(const Part &part, float side)
 		house.round = part.Has("round");
 		house.slope = part.Number("slope");
 		std::string windows = part.Text("windows", "rows");
-		house.windows = !m_Fine || windows == "none" ? HousePlan::None : windows == "bridge" ? HousePlan::Bridge : HousePlan::Rows;
+		house.windows = !m_Fine || windows == "none" ? HousePlan::None
+		                : windows == "bridge"        ? HousePlan::Bridge
+		                                             : HousePlan::Rows;
 		BuildHouse(m_Body, house, m_Paint);
 		if(x == 0)
 			m_Roofs.push_back({z + house.length / 2, z - house.length / 2, house.width / 2, ground + house.height});
 	} else if(part.kind == "tower") {
-		TowerPlan tower{part.Text("form", "column"), part.Number("high", 15), part.Number("wide", 8), part.Number("long", 8), part.Whole("tiers", 5)};
+		TowerPlan tower{part.Text("form", "column"), part.Number("high", 15), part.Number("wide", 8), part.Number("long", 8),
+		                part.Whole("tiers", 5)};
 		BuildTower(m_Body, tower, m_Paint);
 		Take(x, z, tower.length * 0.5f);
 	} else if(part.kind == "director") {
@@ -538,7 +558,8 @@ void Yard::BuildExtra(const Part &part, float side)
 		BuildCatapult(m_Body, part.Number("long", 20), m_Paint);
 		Take(x, z, part.Number("long", 20) * 0.4f);
 	} else if(part.kind == "hangar") {
-		HousePlan house{part.Number("long", 18), part.Number("wide", 14), part.Number("high", 6), 0, 0, false, 0, HousePlan::None, true};
+		HousePlan house{
+		        part.Number("long", 18), part.Number("wide", 14), part.Number("high", 6), 0, 0, false, 0, HousePlan::None, true};
 		BuildHouse(m_Body, house, m_Paint);
 		m_Roofs.push_back({z + house.length / 2, z - house.length / 2, house.width / 2, ground + house.height});
 	} else if(part.kind == "searchlight")
@@ -546,7 +567,8 @@ void Yard::BuildExtra(const Part &part, float side)
 	else if(part.kind == "radar")
 		BuildRadar(m_Body, part.Number("wide", 4), m_Paint);
 	else if(part.kind == "mast") {
-		MastPlan mast{part.Number("high", 15), part.Whole("legs", 1), part.Number("rake"), part.Whole("yards", 1), part.Has("lattice")};
+		MastPlan mast{part.Number("high", 15), part.Whole("legs", 1), part.Number("rake"), part.Whole("yards", 1),
+		              part.Has("lattice")};
 		BuildMast(m_Body, mast, m_Paint);
 	} else if(part.kind == "aa")
 		AddAntiAir({x, ground, z}, yaw, part.Whole("barrels", 2), part.Number("calibre", 40));
@@ -578,7 +600,8 @@ Yard::Fitting Yard::GunOf(const GunPlan &plan, const std::string &key) const
 {
 	static std::map<std::string, Fitting> guns;
 	Fitting &gun = guns[key + std::to_string(plan.calibre) + "x" + std::to_string(plan.barrels) + char('a' + plan.form) +
-	                    (plan.finder ? "f" : "") + std::to_string(int(m_Paint.side.r * 255)) + std::to_string(int(m_Paint.side.b * 255))];
+	                    (plan.finder ? "f" : "") + std::to_string(int(m_Paint.side.r * 255)) +
+	                    std::to_string(int(m_Paint.side.b * 255))];
 	if(!gun.shape) {
 		ShapeBuilder builder;
 		gun.muzzle = BuildGun(builder, plan, m_Paint);
@@ -598,7 +621,10 @@ void Yard::AddAntiAir(Vec3 place, float yaw, int barrels, float calibre)
 	mount.Add("Pos_Gunfire", fitting.muzzle);
 }
 
-void Yard::AddSmoke(Vec3 place) { m_Ship.Add(Is("BB") || Is("CV") ? "Pos_Smoke_B" : Is("CL") ? "Pos_Smoke_C" : "Pos_Smoke", place); }
+void Yard::AddSmoke(Vec3 place)
+{
+	m_Ship.Add(Is("BB") || Is("CV") ? "Pos_Smoke_B" : Is("CL") ? "Pos_Smoke_C" : "Pos_Smoke", place);
+}
 
 void Yard::AddHalyards()
 {
@@ -625,7 +651,8 @@ void Yard::AddScrews()
 			float angle = float(i) * 2.0944f;
 			Vec3 out{std::sin(angle), std::cos(angle), 0}, across{out.y, -out.x, 0.5f};
 			for(float side : {1.f, -1.f})
-				builder.Quad(out * 0.3f - across * (0.3f * side), out * 2.f - across * (0.8f * side), out * 2.f + across * (0.8f * side), out * 0.3f + across * (0.3f * side));
+				builder.Quad(out * 0.3f - across * (0.3f * side), out * 2.f - across * (0.8f * side),
+				             out * 2.f + across * (0.8f * side), out * 0.3f + across * (0.3f * side));
 		}
 		return std::make_shared<Shape>(builder.Take());
 	}();
@@ -635,7 +662,8 @@ void Yard::AddScrews()
 	int pairs = m_Plan.Length > 170 && !Is("TV") ? 2 : 1;
 	for(int i = 0; i < pairs * 2; i++) {
 		float side = i % 2 ? -1.f : 1.f;
-		ModelNode &shaft = shafts.Add("Shafts_" + std::to_string(i + 1), {side * m_Plan.Beam * (i < 2 ? 0.12f : 0.27f), -m_Plan.Draft * 0.7f, PlaceOf(i < 2 ? 0.955f : 0.92f)});
+		ModelNode &shaft = shafts.Add("Shafts_" + std::to_string(i + 1), {side * m_Plan.Beam * (i < 2 ? 0.12f : 0.27f),
+		                                                                  -m_Plan.Draft * 0.7f, PlaceOf(i < 2 ? 0.955f : 0.92f)});
 		shaft.scale = Vec3(m_Plan.Draft * 0.11f);
 		shaft.shape = screw;
 	}
@@ -651,7 +679,8 @@ void Yard::AddScorches()
 			builder.Colour = layer ? Color{0.03f, 0.03f, 0.03f, 0} : Color{0.16f, 0.14f, 0.12f, 0};
 			Outline outline;
 			for(int i = 0; i < kCorners; i++) {
-				float angle = 6.2831853f * float(i) / kCorners, reach = (layer ? 0.6f : 1.f) * (0.75f + 0.25f * std::sin(float(i * i) * 1.7f));
+				float angle = 6.2831853f * float(i) / kCorners,
+				      reach = (layer ? 0.6f : 1.f) * (0.75f + 0.25f * std::sin(float(i * i) * 1.7f));
 				outline.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
 			}
 			for(size_t i = 0; i < outline.size(); i++) {
@@ -664,7 +693,8 @@ void Yard::AddScorches()
 	}();
 	ModelNode &decals = m_Ship.Add("Decal");
 	decals.active = false;
-	constexpr float kPlaces[][2] = {{0.5f, 0}, {0.33f, 0.5f}, {0.62f, -0.6f}, {0.15f, -0.3f}, {0.88f, 0.35f}, {0.45f, -0.7f}, {0.7f, 0.6f}, {0.25f, 0}};
+	constexpr float kPlaces[][2] = {{0.5f, 0},      {0.33f, 0.5f},  {0.62f, -0.6f}, {0.15f, -0.3f},
+	                                {0.88f, 0.35f}, {0.45f, -0.7f}, {0.7f, 0.6f},   {0.25f, 0}};
 	for(size_t i = 0; i < std::size(kPlaces); i++) {
 		float z = PlaceOf(kPlaces[i][0]), x = kPlaces[i][1] * m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z));
 		ModelNode &decal = decals.Add(std::to_string(i), {x, Ground(x, z) + 0.3f, z}, float(i) * 50);
@@ -676,7 +706,9 @@ void Yard::AddScorches()
 void Yard::AddViewpoints()
 {
 	float length = m_Plan.Length;
-	const Vec3 places[] = {{length * 0.16f, length * 0.09f, length * 0.42f}, {-length * 0.2f, length * 0.07f, -length * 0.36f}, {length * 0.34f, length * 0.16f, 0}};
+	const Vec3 places[] = {{length * 0.16f, length * 0.09f, length * 0.42f},
+	                       {-length * 0.2f, length * 0.07f, -length * 0.36f},
+	                       {length * 0.34f, length * 0.16f, 0}};
 	for(const Vec3 &place : places) {
 		ModelNode &view = m_Ship.Add("View", place);
 		view.rotation = LookRotation(Vec3(0, m_TowerTop * 0.4f, 0) - place);

@@ -21,7 +21,8 @@ void Yard::BuildSubmarine()
 			float along = float(i) / kRings, size = std::sin(along * 3.14159f);
 			for(int k = 0; k <= kSides; k++) {
 				float angle = 3.14159f * float(k) / kSides;
-				points.push_back({side * (beam * 0.3f + std::sin(angle) * beam * 0.26f * std::sqrt(size)), -0.5f + std::cos(angle) * 1.3f * size, length * (0.27f - 0.54f * along)});
+				points.push_back({side * (beam * 0.3f + std::sin(angle) * beam * 0.26f * std::sqrt(size)),
+				                  -0.5f + std::cos(angle) * 1.3f * size, length * (0.27f - 0.54f * along)});
 			}
 		}
 		m_Body.Skin(points, kSides + 1, side < 0);
@@ -61,7 +62,10 @@ void Yard::BuildMerchant()
 		float top = Ground(0, z);
 		for(int i = 0; i < storeys; i++) {
 			PlaceAt({0, top, z});
-			BuildHouse(m_Body, {length, wide, 2.6f, 0, 0, false, 0, m_Fine ? (i == storeys - 1 ? HousePlan::Bridge : HousePlan::Rows) : HousePlan::None, true}, m_Paint);
+			BuildHouse(m_Body,
+			           {length, wide, 2.6f, 0, 0, false, 0,
+			            m_Fine ? (i == storeys - 1 ? HousePlan::Bridge : HousePlan::Rows) : HousePlan::None, true},
+			           m_Paint);
 			top += 2.6f;
 			m_Roofs.push_back({z + length / 2, z - length / 2, wide / 2, top});
 			length *= 0.82f;
@@ -128,7 +132,8 @@ void Yard::BuildTug()
 	m_Hull.Build(m_Body, MakeHullPaint());
 	float beam = m_Plan.Beam, bridge = PlaceOf(m_Plan.Bridge);
 	float back = PlaceOf(0.62f);
-	HousePlan house{bridge + 8 - back, beam * 0.62f, 2.5f, beam * 0.2f, 0, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None, true};
+	HousePlan house{
+	        bridge + 8 - back, beam * 0.62f, 2.5f, beam * 0.2f, 0, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None, true};
 	float deck = m_Hull.DeckHeight(bridge);
 	PlaceAt({0, LowestDeck(bridge + 8, back), (bridge + 8 + back) / 2});
 	house.height += deck - LowestDeck(bridge + 8, back);

@@ -71,7 +71,11 @@ void BuildWing(ShapeBuilder &builder, const WingPlan &plan, Color top, Color bot
 void BuildFin(ShapeBuilder &builder, float x, float z, float y, float height, float chord, Color colour)
 {
 	builder.Colour = colour;
-	Vec3 points[] = {{x, y, z + chord * 0.65f}, {x, y + height * 0.85f, z + chord * 0.1f}, {x, y + height, z - chord * 0.2f}, {x, y + height * 0.8f, z - chord * 0.5f}, {x, y, z - chord * 0.5f}};
+	Vec3 points[] = {{x, y, z + chord * 0.65f},
+	                 {x, y + height * 0.85f, z + chord * 0.1f},
+	                 {x, y + height, z - chord * 0.2f},
+	                 {x, y + height * 0.8f, z - chord * 0.5f},
+	                 {x, y, z - chord * 0.5f}};
 	for(int i = 1; i + 1 < 5; i++) {
 		Vec3 out{0.05f, 0, 0};
 		builder.Triangle(points[0] + out, points[i + 1] + out, points[i] + out);
@@ -84,7 +88,8 @@ void BuildDisc(ShapeBuilder &builder, Vec3 middle, float radius, Color colour, b
 	builder.Colour = colour;
 	for(int i = 0; i < corners; i++) {
 		float a = kTurn * float(i) / float(corners), b = kTurn * float(i + 1) / float(corners);
-		Vec3 first = middle + Vec3(std::sin(a), 0, std::cos(a)) * radius, second = middle + Vec3(std::sin(b), 0, std::cos(b)) * radius;
+		Vec3 first = middle + Vec3(std::sin(a), 0, std::cos(a)) * radius,
+		     second = middle + Vec3(std::sin(b), 0, std::cos(b)) * radius;
 		builder.Triangle(middle, up ? first : second, up ? second : first);
 	}
 }
@@ -103,7 +108,8 @@ void BuildStar(ShapeBuilder &builder, Vec3 middle, float radius, Color colour, b
 
 void BuildMark(ShapeBuilder &builder, const std::string &nation, Vec3 middle, float radius, bool up)
 {
-	const Color white{0.92f, 0.92f, 0.9f, 0}, red{0.72f, 0.1f, 0.1f, 0}, blue{0.1f, 0.2f, 0.45f, 0}, black{0.08f, 0.08f, 0.09f, 0};
+	const Color white{0.92f, 0.92f, 0.9f, 0}, red{0.72f, 0.1f, 0.1f, 0}, blue{0.1f, 0.2f, 0.45f, 0},
+	        black{0.08f, 0.08f, 0.09f, 0};
 	float rise = up ? 0.015f : -0.015f;
 	auto above = [&](int layer) { return middle + Vec3(0, rise * float(layer), 0); };
 	if(nation == "jp")
@@ -139,7 +145,8 @@ Ref<const Shape> MakePropeller(float radius)
 	builder.Colour = {0.1f, 0.1f, 0.11f, 0};
 	for(int i = 0; i < 3; i++) {
 		float angle = kTurn * float(i) / 3;
-		Vec3 out{std::sin(angle) * radius, std::cos(angle) * radius, 0}, across = Vec3(std::cos(angle), -std::sin(angle), 0.4f) * (radius * 0.09f);
+		Vec3 out{std::sin(angle) * radius, std::cos(angle) * radius, 0},
+		        across = Vec3(std::cos(angle), -std::sin(angle), 0.4f) * (radius * 0.09f);
 		builder.Quad(-across, out - across * 0.6f, out + across * 0.6f, across);
 		builder.Quad(across, out + across * 0.6f, out - across * 0.6f, -across);
 	}
@@ -152,7 +159,10 @@ Ref<const Shape> MakeLoad(bool torpedo)
 	ShapeBuilder builder;
 	builder.Colour = torpedo ? Color{0.45f, 0.47f, 0.48f, 0} : Color{0.24f, 0.28f, 0.22f, 0};
 	float half = torpedo ? 2.6f : 0.85f, radius = torpedo ? 0.24f : 0.22f;
-	std::vector<Ring> rings{{half, 0, 0.02f, 0.02f}, {half * 0.82f, 0, radius, radius}, {-half * 0.5f, 0, radius, radius}, {-half, 0, 0.04f, 0.04f}};
+	std::vector<Ring> rings{{half, 0, 0.02f, 0.02f},
+	                        {half * 0.82f, 0, radius, radius},
+	                        {-half * 0.5f, 0, radius, radius},
+	                        {-half, 0, 0.04f, 0.04f}};
 	BuildBody(builder, rings, builder.Colour, builder.Colour);
 	for(Vec3 size : {Vec3(radius * 3, 0.03f, half * 0.25f), Vec3(0.03f, radius * 3, half * 0.25f)})
 		builder.Box({0, -size.y / 2, -half * 0.85f}, size);
@@ -165,7 +175,10 @@ Ref<const Shape> MakeLeg(float length, bool spat, Color colour)
 	builder.Colour = colour;
 	builder.Bar({0, 0, 0}, {0, -length, 0}, 0.07f, 0.06f, 5, false);
 	if(spat) {
-		std::vector<Ring> rings{{0.55f, -length, 0.03f, 0.05f}, {0.3f, -length, 0.18f, 0.34f}, {-0.35f, -length + 0.05f, 0.14f, 0.26f}, {-0.85f, -length + 0.1f, 0.02f, 0.03f}};
+		std::vector<Ring> rings{{0.55f, -length, 0.03f, 0.05f},
+		                        {0.3f, -length, 0.18f, 0.34f},
+		                        {-0.35f, -length + 0.05f, 0.14f, 0.26f},
+		                        {-0.85f, -length + 0.1f, 0.02f, 0.03f}};
 		BuildBody(builder, rings, colour, colour);
 	}
 	builder.Colour = {0.07f, 0.07f, 0.07f, 0};
@@ -215,19 +228,25 @@ ModelNode BuildAircraft(const AircraftPlan &plan)
 	BuildBody(builder, body, plan.top, plan.bottom);
 	// The cowling, and the dark face of the engine.
 	if(noseEngine) {
-		Ring cowl[] = {{half * 0.94f, 0, snout * 0.86f, snout * 0.86f}, {half * 0.88f, 0, snout * 1.06f, snout * 1.06f}, {half * 0.66f, 0, snout * 1.08f, snout * 1.1f}};
+		Ring cowl[] = {{half * 0.94f, 0, snout * 0.86f, snout * 0.86f},
+		               {half * 0.88f, 0, snout * 1.06f, snout * 1.06f},
+		               {half * 0.66f, 0, snout * 1.08f, snout * 1.1f}};
 		BuildBody(builder, cowl, plan.radial ? plan.nose : plan.top, plan.radial ? plan.nose : plan.bottom);
 		builder.Colour = {0.04f, 0.04f, 0.04f, 0};
 		builder.Bar({0, 0, half * 0.8f}, {0, 0, half * 0.935f}, snout * 0.84f, snout * 0.84f, 12);
 	}
 	float glass = length * plan.canopy / 2;
-	Ring canopy[] = {{half * 0.28f + glass, thick, thick * 0.3f, 0.03f}, {half * 0.22f + glass * 0.5f, thick, thick * 0.55f, thick * 0.75f}, {half * 0.16f - glass * 0.6f, thick, thick * 0.5f, thick * 0.66f}, {half * 0.12f - glass, thick * 0.95f, thick * 0.2f, 0.03f}};
+	Ring canopy[] = {{half * 0.28f + glass, thick, thick * 0.3f, 0.03f},
+	                 {half * 0.22f + glass * 0.5f, thick, thick * 0.55f, thick * 0.75f},
+	                 {half * 0.16f - glass * 0.6f, thick, thick * 0.5f, thick * 0.66f},
+	                 {half * 0.12f - glass, thick * 0.95f, thick * 0.2f, 0.03f}};
 	Color pane{0.2f, 0.3f, 0.36f, 0};
 	BuildBody(builder, canopy, pane, pane);
 
 	float chord = plan.span * 0.19f, wingZ = half * 0.26f;
 	float low = plan.biplane ? -thick * 0.9f : -thick * 0.55f;
-	WingPlan wing{wingZ, low, chord, plan.span, plan.taper, plan.gull != 0 ? 0 : 0.05f, plan.gull, chord * 0.12f, length * 0.016f, plan.round};
+	WingPlan wing{wingZ,     low,           chord,           plan.span, plan.taper, plan.gull != 0 ? 0 : 0.05f,
+	              plan.gull, chord * 0.12f, length * 0.016f, plan.round};
 	BuildWing(builder, wing, plan.top, plan.bottom);
 	if(plan.biplane) {
 		WingPlan upper = wing;
@@ -237,7 +256,8 @@ ModelNode BuildAircraft(const AircraftPlan &plan)
 		builder.Colour = plan.bottom;
 		for(float x : {-0.32f, -0.08f, 0.08f, 0.32f})
 			for(float z : {-0.25f, 0.25f})
-				builder.Bar({plan.span * x, low, wingZ + chord * z}, {plan.span * x, upper.y, upper.z + chord * z}, 0.04f, 0.04f, 4, false);
+				builder.Bar({plan.span * x, low, wingZ + chord * z}, {plan.span * x, upper.y, upper.z + chord * z}, 0.04f, 0.04f,
+				            4, false);
 	}
 	WingPlan tail{-half * 0.84f, thick * 0.45f, chord * 0.62f, plan.span * 0.34f, 0.6f, 0, 0, 0, length * 0.008f, plan.round};
 	BuildWing(builder, tail, plan.top, plan.bottom);
@@ -254,7 +274,10 @@ ModelNode BuildAircraft(const AircraftPlan &plan)
 	};
 	for(float side : {1.f, -1.f}) {
 		float x = side * plan.span * 0.36f, radius = chord * 0.27f;
-		BuildMark(builder, plan.mark, {x, (plan.biplane ? thick * 2.1f + 0.72f * wing.dihedral * plan.span / 2 : wingHeight(0.72f)) + length * 0.016f, wingZ}, radius, true);
+		BuildMark(builder, plan.mark,
+		          {x, (plan.biplane ? thick * 2.1f + 0.72f * wing.dihedral * plan.span / 2 : wingHeight(0.72f)) + length * 0.016f,
+		           wingZ},
+		          radius, true);
 		BuildMark(builder, plan.mark, {x, wingHeight(0.72f) - length * 0.012f, wingZ}, radius, false);
 	}
 
@@ -267,7 +290,10 @@ ModelNode BuildAircraft(const AircraftPlan &plan)
 			float share = 0.3f + 0.25f * float(i), x = side * plan.span / 2 * share, size = thick * 0.72f;
 			float y = wingHeight(share);
 			builder.Place = glm::translate(Mat4(1), Vec3(x, y, wingZ));
-			Ring nacelle[] = {{chord * 0.95f, 0, size * 0.8f, size * 0.8f}, {chord * 0.85f, 0, size, size}, {chord * 0.2f, 0, size * 0.95f, size}, {-chord * 0.7f, 0, 0.05f, 0.1f}};
+			Ring nacelle[] = {{chord * 0.95f, 0, size * 0.8f, size * 0.8f},
+			                  {chord * 0.85f, 0, size, size},
+			                  {chord * 0.2f, 0, size * 0.95f, size},
+			                  {-chord * 0.7f, 0, 0.05f, 0.1f}};
 			BuildBody(builder, nacelle, plan.top, plan.bottom);
 			builder.Colour = {0.04f, 0.04f, 0.04f, 0};
 			builder.Bar({0, 0, chord * 0.8f}, {0, 0, chord * 0.955f}, size * 0.78f, size * 0.78f, 12);
@@ -278,10 +304,14 @@ ModelNode BuildAircraft(const AircraftPlan &plan)
 		for(float x : {0.f, plan.span * 0.36f, -plan.span * 0.36f}) {
 			float size = x == 0 ? 1.f : 0.32f, y = -thick * (x == 0 ? 3.1f : 2.3f);
 			builder.Place = glm::translate(Mat4(1), Vec3(x, y, half * 0.2f));
-			Ring hull[] = {{half * 0.95f * size, 0.15f, 0.03f, 0.03f}, {half * 0.6f * size, 0, thick * 0.5f * size + 0.08f, thick * 0.5f * size + 0.05f}, {-half * 0.2f * size, 0, thick * 0.48f * size + 0.08f, thick * 0.5f * size + 0.05f}, {-half * 0.9f * size, 0.1f, 0.03f, 0.03f}};
+			Ring hull[] = {{half * 0.95f * size, 0.15f, 0.03f, 0.03f},
+			               {half * 0.6f * size, 0, thick * 0.5f * size + 0.08f, thick * 0.5f * size + 0.05f},
+			               {-half * 0.2f * size, 0, thick * 0.48f * size + 0.08f, thick * 0.5f * size + 0.05f},
+			               {-half * 0.9f * size, 0.1f, 0.03f, 0.03f}};
 			BuildBody(builder, hull, plan.bottom, plan.bottom);
 			for(float z : {-0.25f, 0.3f})
-				builder.Bar({0, 0.1f, half * z * size}, {0, (x == 0 ? 2.6f : 1.9f) * thick, half * z * size}, 0.06f, 0.06f, 4, false);
+				builder.Bar({0, 0.1f, half * z * size}, {0, (x == 0 ? 2.6f : 1.9f) * thick, half * z * size}, 0.06f, 0.06f, 4,
+				            false);
 			builder.Place = Mat4(1);
 		}
 	plane.shape = std::make_shared<Shape>(builder.Take());
@@ -306,7 +336,8 @@ ModelNode BuildAircraft(const AircraftPlan &plan)
 		float leg = length * 0.14f;
 		Ref<const Shape> shape = MakeLeg(leg, plan.fixedGear, plan.bottom);
 		for(float side : {1.f, -1.f})
-			plane.Add(plan.fixedGear ? "GearF" : "Gear", {side * plan.span * 0.14f, wingHeight(0.28f), wingZ + chord * 0.2f}).shape = shape;
+			plane.Add(plan.fixedGear ? "GearF" : "Gear", {side * plan.span * 0.14f, wingHeight(0.28f), wingZ + chord * 0.2f})
+			        .shape = shape;
 	}
 	return plane;
 }

@@ -31,11 +31,13 @@ void BuildPlate(ShapeBuilder &builder, const Outline &outline, float height, flo
 	builder.Prism(outline, height, height + thickness);
 	Outline below(outline.rbegin(), outline.rend());
 	for(size_t i = 1; i + 1 < below.size(); i++)
-		builder.Triangle({below[0].x, height, below[0].y}, {below[i].x, height, below[i].y}, {below[i + 1].x, height, below[i + 1].y});
+		builder.Triangle({below[0].x, height, below[0].y}, {below[i].x, height, below[i].y},
+		                 {below[i + 1].x, height, below[i + 1].y});
 }
 
 // Panes along the walls of an outline, a little outside of it.
-void BuildPanes(ShapeBuilder &builder, const Outline &outline, float low, float high, float width, float gap, Vec2 inset, bool frontOnly)
+void BuildPanes(ShapeBuilder &builder, const Outline &outline, float low, float high, float width, float gap, Vec2 inset,
+                bool frontOnly)
 {
 	constexpr float kOut = 0.06f;
 	for(size_t i = 0; i < outline.size(); i++) {
@@ -61,7 +63,7 @@ void BuildPanes(ShapeBuilder &builder, const Outline &outline, float low, float 
 Outline TurretOutline(float width, float length)
 {
 	float w = width / 2, l = length / 2;
-	return {{-w * 0.62f, l},        {w * 0.62f, l},         {w, l * 0.45f},  {w, -l * 0.55f},
+	return {{-w * 0.62f, l}, {w * 0.62f, l},   {w, l * 0.45f},   {w, -l * 0.55f},
 	        {w * 0.72f, -l}, {-w * 0.72f, -l}, {-w, -l * 0.55f}, {-w, l * 0.45f}};
 }
 
@@ -73,10 +75,7 @@ void BuildRails(ShapeBuilder &builder, const Outline &outline, float height, con
 
 } // namespace
 
-float TurretWidth(const GunPlan &plan)
-{
-	return 1.5f + plan.calibre / 1000 * float(19 + 3 * plan.barrels);
-}
+float TurretWidth(const GunPlan &plan) { return 1.5f + plan.calibre / 1000 * float(19 + 3 * plan.barrels); }
 
 Vec3 BuildGun(ShapeBuilder &builder, const GunPlan &plan, const Paint &paint)
 {
@@ -107,7 +106,8 @@ Vec3 BuildGun(ShapeBuilder &builder, const GunPlan &plan, const Paint &paint)
 	}
 	case GunPlan::Dome:
 		builder.Prism(EllipseOutline(width, length * 0.95f, 14), 0.1f, height * 0.7f, {{0.97f, 0.97f}, {0, 0}}, true);
-		builder.Prism(EllipseOutline(width * 0.97f, length * 0.92f, 14), height * 0.7f, height, {{0.7f, 0.72f}, {0, -length * 0.04f}}, true);
+		builder.Prism(EllipseOutline(width * 0.97f, length * 0.92f, 14), height * 0.7f, height,
+		              {{0.7f, 0.72f}, {0, -length * 0.04f}}, true);
 		break;
 	case GunPlan::Shield: {
 		Outline outline = HouseOutline(width * 0.92f, length * 0.72f, length * 0.22f, 0, false);
@@ -117,7 +117,8 @@ Vec3 BuildGun(ShapeBuilder &builder, const GunPlan &plan, const Paint &paint)
 	}
 	case GunPlan::Open:
 		builder.Cylinder({0, 0, 0}, width * 0.2f, height * 0.5f, 8, width * 0.14f);
-		builder.Box({0, height * 0.42f, -width * 0.1f}, {std::max(spacing * float(plan.barrels), 0.5f), height * 0.25f, width * 0.4f});
+		builder.Box({0, height * 0.42f, -width * 0.1f},
+		            {std::max(spacing * float(plan.barrels), 0.5f), height * 0.25f, width * 0.4f});
 		front = width * 0.08f;
 		break;
 	}
@@ -133,8 +134,10 @@ Vec3 BuildGun(ShapeBuilder &builder, const GunPlan &plan, const Paint &paint)
 		if(plan.form == GunPlan::Turret && plan.calibre > 100)
 			builder.Bar({x, bore, front - 0.6f}, {x, bore, front + barrel * 0.06f}, calibre * 1.5f, calibre * 1.3f, sides);
 		builder.Colour = paint.side;
-		builder.Bar({x, bore, front - 0.3f}, {x, bore + barrel * 0.012f, muzzle * 0.5f}, calibre * 1.08f, calibre * 0.9f, sides, false);
-		builder.Bar({x, bore + barrel * 0.012f, muzzle * 0.5f}, {x, bore + barrel * 0.025f, muzzle}, calibre * 0.85f, calibre * 0.68f, sides);
+		builder.Bar({x, bore, front - 0.3f}, {x, bore + barrel * 0.012f, muzzle * 0.5f}, calibre * 1.08f, calibre * 0.9f, sides,
+		            false);
+		builder.Bar({x, bore + barrel * 0.012f, muzzle * 0.5f}, {x, bore + barrel * 0.025f, muzzle}, calibre * 0.85f,
+		            calibre * 0.68f, sides);
 	}
 	return {0, bore + barrel * 0.025f, muzzle};
 }
@@ -176,7 +179,8 @@ void BuildHouse(ShapeBuilder &builder, const HousePlan &plan, const Paint &paint
 		builder.Prism(rim, plan.height - 0.02f, plan.height + 0.2f, {}, false, false);
 	} else {
 		for(uint32_t i = 1; i + 1 < roof.size(); i++)
-			builder.Triangle({roof[0].x, plan.height, roof[0].y}, {roof[i].x, plan.height, roof[i].y}, {roof[i + 1].x, plan.height, roof[i + 1].y});
+			builder.Triangle({roof[0].x, plan.height, roof[0].y}, {roof[i].x, plan.height, roof[i].y},
+			                 {roof[i + 1].x, plan.height, roof[i + 1].y});
 	}
 	if(plan.windows == HousePlan::None)
 		return;
@@ -224,19 +228,24 @@ void BuildFunnel(ShapeBuilder &builder, const FunnelPlan &plan, const Paint &pai
 	}
 	if(plan.cap) {
 		builder.Colour = paint.dark;
-		builder.Prism(grow(1.06f, aft), plan.height - 0.1f, plan.height + plan.length * 0.16f, {{0.96f, 0.6f}, {0, shift * 0.35f - plan.length * 0.12f}}, true, false);
+		builder.Prism(grow(1.06f, aft), plan.height - 0.1f, plan.height + plan.length * 0.16f,
+		              {{0.96f, 0.6f}, {0, shift * 0.35f - plan.length * 0.12f}}, true, false);
 	}
 	// Steam pipes up the front.
 	builder.Colour = Mix(paint.side, paint.dark, 0.3f);
 	for(float x : {-0.18f, 0.18f})
-		builder.Bar({plan.width * x, plan.height * 0.1f, plan.length * 0.5f}, {plan.width * x, plan.height * 0.98f, plan.length * 0.47f - plan.rake}, 0.22f, 0.2f, 5);
+		builder.Bar({plan.width * x, plan.height * 0.1f, plan.length * 0.5f},
+		            {plan.width * x, plan.height * 0.98f, plan.length * 0.47f - plan.rake}, 0.22f, 0.2f, 5);
 	builder.Colour = Mix(paint.side, paint.light, 0.4f);
-	BuildPlate(builder, [&] {
-		Outline ring = outline;
-		for(Vec2 &corner : ring)
-			corner = corner * 1.1f + Vec2(0, shift * 0.7f);
-		return ring;
-	}(), body * 0.7f, 0.2f);
+	BuildPlate(
+	        builder,
+	        [&] {
+		        Outline ring = outline;
+		        for(Vec2 &corner : ring)
+			        corner = corner * 1.1f + Vec2(0, shift * 0.7f);
+		        return ring;
+	        }(),
+	        body * 0.7f, 0.2f);
 }
 
 void BuildDirector(ShapeBuilder &builder, float width, const Paint &paint)
@@ -244,7 +253,8 @@ void BuildDirector(ShapeBuilder &builder, float width, const Paint &paint)
 	float size = std::max(width * 0.32f, 1.2f);
 	builder.Colour = paint.side;
 	builder.Cylinder({0, 0, 0}, size * 0.55f, size * 0.5f, 10, size * 0.5f);
-	builder.Prism(HouseOutline(size * 1.25f, size * 1.35f, size * 0.4f, 0, false), size * 0.5f, size * 1.4f, {{0.9f, 0.9f}, {0, 0}});
+	builder.Prism(HouseOutline(size * 1.25f, size * 1.35f, size * 0.4f, 0, false), size * 0.5f, size * 1.4f,
+	              {{0.9f, 0.9f}, {0, 0}});
 	builder.Colour = Mix(paint.side, paint.light, 0.2f);
 	builder.Bar({-width / 2, size, 0}, {width / 2, size, 0}, size * 0.2f, size * 0.2f, 7);
 	builder.Colour = paint.dark;
@@ -299,7 +309,8 @@ void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint
 		}
 		builder.Colour = paint.dark;
 		for(float x : {-1.f, 1.f})
-			builder.Bar({x * width * 0.36f, 0, -length * 0.42f}, {x * width * 0.14f, height * 0.98f, -length * 0.14f}, 0.45f, 0.32f, 6);
+			builder.Bar({x * width * 0.36f, 0, -length * 0.42f}, {x * width * 0.14f, height * 0.98f, -length * 0.14f}, 0.45f,
+			            0.32f, 6);
 		director(height + 0.3f, length * 0.08f, width * 0.95f);
 		builder.Colour = paint.dark;
 		builder.Bar({0, height, -length * 0.2f}, {0, height * 1.32f, -length * 0.28f}, 0.2f, 0.08f, 5);
@@ -307,7 +318,8 @@ void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint
 		// One smooth armoured tower with a few galleries and the great rangefinder on top.
 		size_t mark = builder.Mark();
 		builder.Colour = paint.side;
-		builder.Prism(HouseOutline(width * 0.8f, length * 0.85f, length * 0.4f, length * 0.3f, true), 0, height, {{0.62f, 0.6f}, {0, -length * 0.02f}}, true);
+		builder.Prism(HouseOutline(width * 0.8f, length * 0.85f, length * 0.4f, length * 0.3f, true), 0, height,
+		              {{0.62f, 0.6f}, {0, -length * 0.02f}}, true);
 		builder.Shade(mark, 0, height, 0.75f);
 		tier(height * 0.2f, length * 0.1f, width * 0.95f, length * 0.8f, height * 0.13f, HousePlan::None, true);
 		tier(height * 0.48f, length * 0.1f, width * 0.86f, length * 0.72f, height * 0.12f, HousePlan::Bridge, true);
@@ -356,7 +368,8 @@ void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint
 			for(float twist : {-1.f, 1.f}) {
 				float from = 6.2831853f * float(i) / kWires, to = from + twist * 1.9f;
 				float low = width * 0.34f, high = width * 0.17f;
-				builder.Bar({std::sin(from) * low, height * 0.1f, std::cos(from) * low}, {std::sin(to) * high, height * 0.85f, std::cos(to) * high}, 0.09f, 0.07f, 3, false);
+				builder.Bar({std::sin(from) * low, height * 0.1f, std::cos(from) * low},
+				            {std::sin(to) * high, height * 0.85f, std::cos(to) * high}, 0.09f, 0.07f, 3, false);
 			}
 		tier(height * 0.85f, 0, width * 0.5f, length * 0.36f, height * 0.1f, HousePlan::Bridge, true);
 	} else { // a plain bridge for small ships
@@ -377,7 +390,8 @@ void BuildMast(ShapeBuilder &builder, const MastPlan &plan, const Paint &paint)
 		constexpr int kSteps = 6;
 		auto corner = [&](int i, int leg) {
 			float share = float(i) / kSteps, width = half * (1 - share * 0.8f);
-			return Vec3(leg & 1 ? width : -width, plan.height * 0.9f * share, (leg & 2 ? width : -width) - plan.rake * share * 0.9f);
+			return Vec3(leg & 1 ? width : -width, plan.height * 0.9f * share,
+			            (leg & 2 ? width : -width) - plan.rake * share * 0.9f);
 		};
 		for(int leg = 0; leg < 4; leg++)
 			builder.Bar(corner(0, leg), corner(kSteps, leg), thick * 0.6f, thick * 0.45f, 4, false);
@@ -391,7 +405,8 @@ void BuildMast(ShapeBuilder &builder, const MastPlan &plan, const Paint &paint)
 		builder.Bar({0, 0, 0}, top, thick, thick * 0.4f, 6);
 		if(plan.legs >= 3)
 			for(float x : {-1.f, 1.f})
-				builder.Bar({x * plan.height * 0.13f, 0, -plan.height * 0.16f - plan.rake * 0.2f}, top * 0.68f, thick * 0.85f, thick * 0.6f, 6, false);
+				builder.Bar({x * plan.height * 0.13f, 0, -plan.height * 0.16f - plan.rake * 0.2f}, top * 0.68f, thick * 0.85f,
+				            thick * 0.6f, 6, false);
 	}
 	for(int i = 0; i < plan.yards; i++) {
 		float share = 0.74f - 0.17f * float(i), half = plan.height * (0.17f - 0.03f * float(i));

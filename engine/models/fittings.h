@@ -10,7 +10,7 @@ namespace engine {
 
 struct Paint {
 	Color side, deck, dark, light, wood;
-	Color roof; // of houses and platforms
+	Color roof;                          // of houses and platforms
 	Color glass{0.08f, 0.11f, 0.15f, 1}; // lit from inside at night
 };
 
@@ -19,7 +19,7 @@ struct GunPlan {
 	float calibre = 127; // millimetres
 	int barrels = 1;
 	enum Form { Turret, Shield, Open, Dome } form = Turret;
-	bool finder = false; // a rangefinder whose ends look out of the back
+	bool finder = false;   // a rangefinder whose ends look out of the back
 	float longBarrel = 47; // in calibres
 };
 float TurretWidth(const GunPlan &plan);
@@ -39,7 +39,7 @@ void BuildHouse(ShapeBuilder &builder, const HousePlan &plan, const Paint &paint
 
 struct FunnelPlan {
 	float length = 8, width = 5, height = 12;
-	float rake = 0; // metres by which the top lies further aft
+	float rake = 0;   // metres by which the top lies further aft
 	bool cap = false; // a slanting cowl, as on most ships of the 1930s
 	bool flat = false;
 };

@@ -43,7 +43,8 @@ float Hull::StemAt(float height) const
 		break;
 	case BowForm::Ram:
 		lean = lean > 0 ? lean : plan.draught * 0.35f;
-		return plan.length / 2 - lean * (height > 0 ? 0.25f + 0.75f * above : 0.25f * (1 - below)) - plan.draught * 0.4f * below * below;
+		return plan.length / 2 - lean * (height > 0 ? 0.25f + 0.75f * above : 0.25f * (1 - below)) -
+		       plan.draught * 0.4f * below * below;
 	}
 	return plan.length / 2 - lean * share - plan.draught * 0.9f * below * below;
 }
@@ -174,9 +175,8 @@ void Hull::BuildSides(ShapeBuilder &builder, const HullPaint &paint, const std::
 	} else
 		strip(paint.side, 5, [&](const Station &station, float down) { return Lerp(station.deck, band, down); });
 	strip(paint.band, 2, [&](const Station &, float down) { return Lerp(band, -band * 0.5f, down); });
-	strip(paint.bottom, 5, [&](const Station &, float down) {
-		return Lerp(-band * 0.5f, -m_Plan.draught, 1 - (1 - down) * (1 - down));
-	});
+	strip(paint.bottom, 5,
+	      [&](const Station &, float down) { return Lerp(-band * 0.5f, -m_Plan.draught, 1 - (1 - down) * (1 - down)); });
 }
 
 void Hull::BuildDeck(ShapeBuilder &builder, const HullPaint &paint, const std::vector<Station> &stations) const

@@ -35,7 +35,7 @@ struct HullPaint {
 	Color bottom{0.36f, 0.1f, 0.08f, 0};
 	Color deck{0.55f, 0.45f, 0.32f, 0};
 	bool portholes = true;
-	Color lower{0};        // a darker lower half of the sides, up to a height
+	Color lower{0}; // a darker lower half of the sides, up to a height
 	float lowerTop = 0;
 	struct Stripe {
 		float from, to; // shares of the length from the bow
@@ -63,7 +63,7 @@ private:
 		int stripe;  // whose paint begins here, or -1
 	};
 	std::vector<Station> Stations(const HullPaint &paint) const;
-	float StemAt(float height) const;  // z where the bow ends at this height
+	float StemAt(float height) const; // z where the bow ends at this height
 	float SternAt(float height) const;
 	float BreadthAlong(float along, float height) const;
 	Vec3 PointAt(float along, float height, float side) const;

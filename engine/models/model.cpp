@@ -23,10 +23,7 @@ const ModelNode *ModelNode::Find(std::string_view path) const
 	return nullptr;
 }
 
-Mat4 ModelNode::GetMatrix() const
-{
-	return glm::scale(glm::translate(Mat4(1), position) * glm::mat4_cast(rotation), scale);
-}
+Mat4 ModelNode::GetMatrix() const { return glm::scale(glm::translate(Mat4(1), position) * glm::mat4_cast(rotation), scale); }
 
 void ModelNode::Flatten(Shape &into, const Mat4 &place) const
 {

@@ -19,8 +19,8 @@ struct ModelNode {
 	Vec3 scale{1};
 	std::string tag;
 	bool active = true;
-	Ref<const Shape> shape;  // several nodes may show the same
-	Ref<const Shape> coarse; // what stands in for it far away
+	Ref<const Shape> shape;              // several nodes may show the same
+	Ref<const Shape> coarse;             // what stands in for it far away
 	std::vector<std::string> components; // added by name where the game has such a class
 	std::vector<ModelNode> children;
 

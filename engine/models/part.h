@@ -19,7 +19,7 @@ struct Part {
 	std::string Text(std::string_view name, std::string_view fallback = "") const;
 	float Number(std::string_view name, float fallback = 0) const;
 	int Whole(std::string_view name, int fallback = 0) const { return RoundToInt(Number(name, float(fallback))); }
-	std::vector<float> Numbers(std::string_view name) const; // "1 2.5 3"
+	std::vector<float> Numbers(std::string_view name) const;   // "1 2.5 3"
 	Color Colour(std::string_view name, Color fallback) const; // "8a9096"
 	void Set(std::string_view name, std::string value);
 

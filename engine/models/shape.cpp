@@ -236,7 +236,8 @@ void ShapeBuilder::Skin(std::span<const Vec3> points, int columns, bool flip)
 	auto corner = [&](int row, int column) { return first + uint32_t(row * columns + column); };
 	for(int row = 0; row + 1 < rows; row++)
 		for(int column = 0; column + 1 < columns; column++) {
-			uint32_t a = corner(row, column), b = corner(row, column + 1), c = corner(row + 1, column + 1), d = corner(row + 1, column);
+			uint32_t a = corner(row, column), b = corner(row, column + 1), c = corner(row + 1, column + 1),
+			         d = corner(row + 1, column);
 			if(flip)
 				std::swap(b, d);
 			m_Shape.triangles.insert(m_Shape.triangles.end(), {a, b, c, a, c, d});

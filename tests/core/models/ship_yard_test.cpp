@@ -1,0 +1,88 @@
+#include "core/models/ship_yard.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/data/json.h"
+#include "engine/data/resources.h"
+
+namespace {
+
+// The whole navy list, built once.
+struct ShipYard : testing::Test {
+	static inline std::vector<std::pair<ShipPlan, ModelNode>> fleet;
+	static void SetUpTestSuite()
+	{
+		Part looks;
+		ReadParts(ReadResource("models/looks.xml"), "looks.xml", looks);
+		for(const ShipPlan &plan : FromJson<std::vector<ShipPlan>>(ReadResource("ships.json"), "ships.json"))
+			fleet.emplace_back(plan, BuildShip(plan, looks));
+	}
+	static void TearDownTestSuite() { fleet.clear(); }
+};
+
+int CountMounts(const ModelNode &ship, std::string_view group, const std::string &name)
+{
+	int count = 0;
+	for(const ModelNode &node : ship.children)
+		if(node.name.starts_with(group))
+			for(const ModelNode &mount : node.children)
+				count += mount.name == name && mount.Find("Pos_Gunfire");
+	return count;
+}
+
+} // namespace
+
+// The battle arms a ship from these nodes: one too few is a gun that never fires.
+TEST_F(ShipYard, EveryMountOfAPlanStandsInTheModel)
+{
+	for(const auto &[plan, ship] : fleet) {
+		SCOPED_TRACE(plan.Model());
+		std::map<std::pair<std::string, std::string>, int> wanted;
+		for(const MountPlan &mount : plan.Main)
+			wanted[{"Main", MainMountName(mount)}] += mount.Count();
+		for(size_t i = 0; i < plan.Second.size(); i++)
+			wanted[{"Sub", SecondMountName(i)}] += plan.Second[i].Count();
+		for(const MountPlan &mount : plan.Torpedo)
+			wanted[{"Tor", TorpedoMountName(mount)}] += mount.Count();
+		for(const auto &[mount, count] : wanted)
+			EXPECT_EQ(CountMounts(ship, mount.first, mount.second), count) << mount.second;
+	}
+}
+
+// Hit volumes, the camera's distance and the fleet's spacing are taken from the body's box.
+TEST_F(ShipYard, BodiesAreSoundAndKeepThePlansSize)
+{
+	for(const auto &[plan, ship] : fleet) {
+		SCOPED_TRACE(plan.Model());
+		for(const Ref<const Shape> &shape : {ship.shape, ship.coarse}) {
+			Vec3 min, max;
+			shape->GetBounds(min, max);
+			EXPECT_NEAR(max.z - min.z, plan.Length, plan.Length * 0.04f);
+			EXPECT_NEAR(min.z + max.z, 0, plan.Length * 0.05f);
+			EXPECT_LT(max.x - min.x, plan.Beam * (plan.Type == "CV" ? 1.55f : 1.2f));
+			for(const ShapeVertex &vertex : shape->vertices)
+				ASSERT_TRUE(std::isfinite(vertex.position.y) && std::isfinite(vertex.normal.y));
+		}
+		EXPECT_LT(ship.coarse->triangles.size(), ship.shape->triangles.size() + 1);
+	}
+}
+
+TEST_F(ShipYard, ShipsCarryWhatTheGameLooksFor)
+{
+	for(const auto &[plan, ship] : fleet) {
+		SCOPED_TRACE(plan.Model());
+		for(const char *path : {"Pos_WakeF", "Pos_WakeB", "Signal/Pos4", "Flag/Pos1", "Shafts/Shafts_1", "Decal/0"})
+			EXPECT_TRUE(ship.Find(path)) << path;
+		int smoke = 0, views = 0;
+		for(const ModelNode &node : ship.children) {
+			smoke += node.name.starts_with("Pos_Smoke");
+			views += node.tag == "MainCamera";
+		}
+		EXPECT_GE(views, 1);
+		EXPECT_GE(smoke, plan.Funnels.empty() ? 0 : 1);
+		if(plan.Type != "CV")
+			continue;
+		for(const char *path : {"Pos_TakeOff", "Pos_Landing", "DeckPlanes/Pos_F", "DeckPlanes/Pos_T"})
+			EXPECT_TRUE(ship.Find(path)) << path;
+	}
+}
