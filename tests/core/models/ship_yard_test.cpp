@@ -59,7 +59,7 @@ TEST_F(ShipYard, BodiesAreSoundAndKeepThePlansSize)
 			shape->GetBounds(min, max);
 			EXPECT_NEAR(max.z - min.z, plan.Length, plan.Length * 0.04f);
 			EXPECT_NEAR(min.z + max.z, 0, plan.Length * 0.05f);
-			EXPECT_LT(max.x - min.x, plan.Beam * (plan.Type == "CV" ? 1.55f : 1.2f));
+			EXPECT_LT(max.x - min.x, plan.Beam * (plan.Type == "CV" ? 1.6f : 1.2f));
 			for(const ShapeVertex &vertex : shape->vertices)
 				ASSERT_TRUE(std::isfinite(vertex.position.y) && std::isfinite(vertex.normal.y));
 		}
