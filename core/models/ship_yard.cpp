@@ -519,7 +519,7 @@ void Yard::BuildExtras()
 
 void Yard::BuildExtra(const Part &part, float side)
 {
-	float x = part.Number("x") * side, z = PlaceOf(part.Number("at", kMiddle));
+	float x = part.Number("x") * side * m_Plan.Beam / 2, z = PlaceOf(part.Number("at", kMiddle));
 	float ground = (part.Text("on") == "deck" ? m_Hull.DeckHeight(z) : Ground(x, z)) + part.Number("up");
 	float yaw = part.Number("yaw") * side;
 	PlaceAt({x, ground, z}, yaw);
