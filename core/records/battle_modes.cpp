@@ -5,6 +5,8 @@ RECORD(BattleFront_Reward, Gold, Prium, Lenium, WreckChance, WreckMax)
 RECORD(BattleFront, Index, Name, Description, Objective, Background, Normal, NormalArea, NormalRange, NormalLevel,
        NormalBattleScore, Hard, HardArea, HardRange, HardLevel, HardBattleScore, Impossible, ImpossibleArea, ImpossibleRange,
        ImpossibleLevel, ImpossibleBattleScore, Reward, Exp, DialogIndex)
+RECORD(BattleFront_Main, Index, Name, Description, Objective, Background, Normal, NormalArea, Hard, HardArea, Impossible,
+       ImpossibleArea, Reward, Exp, DialogIndex)
 RECORD(BattleDaily_Reward, Goal, Total, BasicTargetInfo, BasicObject, BasicObjectCount, BasicTargetCount, BasicAreaCount,
        BonusTargetInfo, BonusObject, BonusObjectCount, BonusTargetCount, BonusAreaCount, BasicIndex, BonusIndex, Basic, Bonus)
 RECORD(BattleDaily_BermudaReward, ContainerRate, KeyRate, Gold, Prium, Lenium, WreckChance, UpRate)

@@ -51,6 +51,24 @@ struct BattleFront {
 	std::vector<std::string> DialogIndex;
 };
 
+// A designer's row, from which a BattleFront is made. Areas are the keys of their nodes.
+struct BattleFront_Main {
+	std::string Index;
+	std::string Name;
+	std::string Description;
+	std::string Objective;
+	std::string Background;
+	std::string Normal;
+	std::string NormalArea;
+	std::string Hard;
+	std::string HardArea;
+	std::string Impossible;
+	std::string ImpossibleArea;
+	BattleFront_Reward Reward;
+	int Exp = 0;
+	std::vector<std::string> DialogIndex;
+};
+
 // Basic and Bonus: the reward a unit achieved on each of the three objectives.
 struct BattleDaily_Reward {
 	std::string Goal;

@@ -10,6 +10,7 @@
 #include "core/records/ranked.h"
 #include "core/records/stage_level.h"
 #include "core/records/story.h"
+#include "core/records/text_index.h"
 #include "core/records/unit_spec.h"
 
 // Copies of table entries that can be calculated with: see specs/.
@@ -21,6 +22,7 @@ class O_CrewStatus;
 struct GameTables {
 	// --- Texts
 	Records<LocalizingData> LocalizingDataList;
+	TextIndex LocalizingIndex; // of that list
 	Records<NoticeStatus> NoticeStatusList;
 	Records<NoticeStatus> NoticeStatusList_AccountExchange;
 	Records<DialogTable> DialogTableList;

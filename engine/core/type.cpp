@@ -50,9 +50,11 @@ ComponentType &NewComponentType(const std::type_info &info)
 
 TypeRegistrar::TypeRegistrar(ComponentType &type, const char *name, const RecordType *fields)
 {
-	type.name = name;
+	// Layouts know a class without its namespace.
+	std::string_view full = name;
+	type.name = full.substr(full.rfind(':') + 1);
 	type.fields = fields;
-	TypesByName()[name] = &type;
+	TypesByName()[type.name] = &type;
 }
 
 TypeRegistrar::TypeRegistrar(ComponentType &type, std::vector<Handler> handlers)

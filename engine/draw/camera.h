@@ -17,18 +17,18 @@ struct Ray {
 
 class Camera : public Component {
 public:
-	float FieldOfView = 60; // vertical, degrees
-	bool Orthographic = false;
-	float OrthographicSize = 5; // half the height of what is seen
-	float NearPlane = 0.3f, FarPlane = 1000;
-	uint32_t LayerMask = ~0u; // a bit for each object layer
-	int Order = 0;            // higher is drawn later
-	ClearMode Clear = ClearMode::Sky;
-	Color Background{0.19f, 0.3f, 0.47f, 0};
-	Vec4 Viewport{0, 0, 1, 1}; // x, y from the bottom left, width, height: parts of the picture
-	bool PostProcessing = false;
-	bool Shadows = true;
-	float Aspect = 0; // width by height; 0: that of the picture
+	float fieldOfView = 60; // vertical, degrees
+	bool orthographic = false;
+	float orthographicSize = 5; // half the height of what is seen
+	float nearPlane = 0.3f, farPlane = 1000;
+	uint32_t layerMask = ~0u; // a bit for each object layer
+	int order = 0;            // higher is drawn later
+	ClearMode clear = ClearMode::Sky;
+	Color background{0.19f, 0.3f, 0.47f, 0};
+	Vec4 viewport{0, 0, 1, 1}; // x, y from the bottom left, width, height: parts of the picture
+	bool postProcessing = false;
+	bool shadows = true;
+	float aspect = 0; // width by height; 0: that of the picture
 
 	// The picture that the camera draws into instead of the screen. It keeps its contents
 	// when the camera is switched off, and shows at least one frame of a camera that was on.
@@ -61,24 +61,22 @@ public:
 	// Draws at once, into its target. Also allowed inside an "about to draw" callback.
 	void Render();
 	// While set, front faces are taken to run the other way: for cameras that see a mirror image.
-	static bool InvertCulling;
+	static bool invertCulling;
 
 	void OnEnabled() override;
 	void OnDisabled() override;
 	~Camera() override;
+	Vec4 PixelRect() const; // x, y, width and height of what it fills
 
 private:
-	friend void DrawCameras();
 	View MakeView() const;
-	void CollectVisible(std::vector<Renderer *> &visible) const;
-	void AnnounceTo(const std::vector<Renderer *> &visible);
-	void Draw(const std::vector<Renderer *> &visible);
-	Vec4 PixelRect() const;
+	std::vector<Renderer *> FindVisible(const View &view) const;
+	void Announce(const std::vector<Renderer *> &visible);
 
 	Ref<Framebuffer> m_Target;
 	Mat4 m_View{1}, m_Projection{1};
 	bool m_HasView = false, m_HasProjection = false;
-	bool m_DrawnOnce = false;
+	bool m_DrawnSinceOn = false;
 };
 
 } // namespace engine

@@ -29,7 +29,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/core/math.h"
@@ -76,7 +75,7 @@ public:
 	int Width() const { return m_Width; }
 	int Height() const { return m_Height; }
 	unsigned Id() const { return m_Id; }
-	std::string Name;
+	std::string name;
 
 private:
 	unsigned m_Id = 0;
@@ -101,14 +100,21 @@ public:
 	void Set(std::string_view name, Color value) { Set(name, Vec4(value.r, value.g, value.b, value.a)); }
 	void Set(std::string_view name, const Mat4 &value);
 	void Set(std::string_view name, const Vec4 *values, int count);
-	bool Has(std::string_view name) { return Find(name) >= 0; }
 	const std::string &GetName() const { return m_Name; }
 
+	// The values that the program reads, in no order.
+	struct Value {
+		std::string name;
+		int place;
+		enum Kind { Number, Vector, Picture, Other } kind;
+	};
+	const std::vector<Value> &Values() const { return m_Values; }
+
 private:
-	int Find(std::string_view name);
+	int Find(std::string_view name) const;
 	std::string m_Name;
 	unsigned m_Id = 0;
-	std::vector<std::pair<std::string, int>> m_Places; // few enough to walk
+	std::vector<Value> m_Values; // few enough to walk
 };
 
 // One value of a vertex: `location` as the shader names it, `components` numbers at `offset`.
@@ -190,9 +196,9 @@ class Device {
 public:
 	// False, after one line in the log, when there is no OpenGL 3.3.
 	static bool Open(const DeviceSetup &setup = {});
+	// Nothing is drawn from here on. What lies on the card stays valid, also for a Device opened later.
 	static void Close();
 	static Device *Get(); // null when nothing can be drawn
-	~Device();
 
 	// --- The frame.
 	// The finished picture is written to this PNG file at the end of the next drawn frame,
@@ -202,6 +208,7 @@ public:
 	Framebuffer &Picture() { return *m_Picture; }
 	// Pixels of the picture, four bytes each, the top row first.
 	std::vector<uint8_t> ReadPicture();
+	void Finish();                                // waits until everything is drawn, for measuring
 	int DrawCalls() const { return m_DrawCalls; } // of the frame so far, or the last one
 
 	// --- Drawing.
@@ -223,6 +230,7 @@ private:
 	friend bool DrawsThisFrame();
 	friend void SetScreenSize(int width, int height);
 	Device() = default;
+	bool MakeContext(const DeviceSetup &setup);
 
 	SDL_Window *m_Window = nullptr;
 	void *m_Context = nullptr;
@@ -230,7 +238,7 @@ private:
 	std::vector<std::string> m_Requests;
 	DrawState m_State;
 	bool m_StateKnown = false;
-	bool m_HasWindow = false;
+	bool m_Shown = false; // there is a window to show the picture in
 	bool m_EveryFrame = true;
 	int m_DrawCalls = 0;
 	int m_WindowWidth = 0, m_WindowHeight = 0; // in pixels, as last seen

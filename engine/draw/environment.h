@@ -2,56 +2,59 @@
 // The air around a scene: sun, sky, haze and the light that comes from everywhere. One look
 // for the whole game: the hour decides, and everything in the picture follows the same palette.
 
-#include <string_view>
+#include <vector>
 
 #include "engine/core/object.h"
 
 namespace engine {
 
-// What shaders see of it.
+// What shaders see of it. Colours are those of the finished picture.
 struct Environment {
 	Color zenith, horizon; // the sky, straight up and at the sea line
-	Color sunGlow;         // around the sun
+	Color sunGlow;         // the sun's disc, its surroundings and its path on the water
 	Color haze;            // what distance fades to
-	float hazeStart = 200, hazeEnd = 1500;
-	Color skyLight, groundLight; // from above and from below
-	Color sunLight;              // of the sun, or of the moon at night
-	Vec3 toSun{0, 1, 0};
-	float stars = 0;
-	float exposure = 1;
+	Color skyLight;        // from above
+	Color groundLight;     // from below: what the sea throws back
+	Color sunLight;        // of the sun, or of the moon at night
+	Vec3 toSun{0.4f, 0.6f, -0.6f};
+	float sunStrength = 1;
+	float lamps = 0;     // 0..1: windows and lanterns
+	float clouds = 0.4f; // 0..1: how much of the sky they cover
+	float hazeStart = 100, hazeEnd = 1500;
 };
 Environment &GetEnvironment();
+// How it looks at an hour, 0..24, from night over dawn, day and dusk to night.
+Environment EnvironmentAt(float hour);
 
-// Sets the environment by the hour: night, dawn, day and dusk, mixed in between. A scene
-// with a sun of its own (a Light) keeps that one's direction, colour and strength.
+// Sets the environment of its scene by the hour. A sun of the scene's own (a Light) still
+// decides its direction, colour and strength.
 class Atmosphere : public Component {
 public:
-	float Hour = 11;           // 0..24
-	float HazeDistance = 1500; // where things have faded into the horizon
-	float Overcast = 0;        // 0..1
+	float hour = 11;
+	float hazeDistance = 1500; // where things have faded into the horizon
+	float clouds = -1;         // 0..1; below 0: as the hour brings them
 
 	void OnEnabled() override { Apply(); }
-	void OnStep() override;
-	void Apply();
-
-private:
-	float m_AppliedHour = -1, m_AppliedHaze = -1, m_AppliedOvercast = -1;
+	void Apply(); // after a change
 };
 
 enum class LightKind { Sun, Point };
 
 class Light : public Component {
 public:
-	LightKind Kind = LightKind::Sun;
-	engine::Color Color;
-	float Intensity = 1;
-	float Range = 10;
-	bool Shadows = true;
+	LightKind kind = LightKind::Sun;
+	Color color;
+	float intensity = 1;
+	float range = 10;
+	bool shadows = true;
 
 	void OnEnabled() override;
 	void OnDisabled() override;
 	~Light() override;
 	static const std::vector<Light *> &All(); // the active ones
+
+private:
+	void Leave();
 };
 
 // What the player's options decide for all cameras.

@@ -32,22 +32,22 @@ enum class Queue { Opaque, Sea, Sky, Transparent, Overlay };
 class Material {
 public:
 	explicit Material(std::string shader = "lit");
-	// The packaged one of that path, the same for everybody; none, and a line in the log, when it is missing.
-	static Ref<Material> Load(std::string_view path);
-	// Ready ones that many things share: "White" (lit), "Sprite" (unlit, transparent), "Glow" (unlit, additive).
-	static Ref<Material> Standard(std::string_view name);
+	// The packaged one of that path, the same for everybody; none, and a line in the log, when it
+	// is missing. Some need no file: "White" (lit), "Sprite" (unlit, transparent), "Glow" (unlit, additive).
+	static Ref<Material> Find(std::string_view path);
 
-	std::string Name;
-	engine::Blend Blend = Blend::None;
-	engine::Cull Cull = Cull::Back;
-	engine::Queue Queue = Queue::Opaque;
-	bool DepthTest = true;
-	bool DepthWrite = true;
+	std::string name;
+	Blend blend = Blend::None;
+	Cull cull = Cull::Back;
+	Queue queue = Queue::Opaque;
+	bool depthTest = true;
+	bool depthWrite = true;
 
 	// --- Named values, "_Color" and "_MainTex" unless said otherwise. One never set reads white, 0 or none.
 	Color GetColor(std::string_view name = "_Color") const;
 	float GetNumber(std::string_view name) const;
 	Ref<Texture> GetTexture(std::string_view name = "_MainTex") const;
+	Vec4 GetVector(std::string_view name) const; // a colour, or a texture's scale and offset as "_MainTex_ST"
 	Vec2 GetTextureScale(std::string_view name = "_MainTex") const;
 	Vec2 GetTextureOffset(std::string_view name = "_MainTex") const;
 	bool Has(std::string_view name) const;
@@ -56,6 +56,7 @@ public:
 	void SetNumber(std::string_view name, float number);
 	void SetTexture(std::string_view name, Ref<Texture> texture);
 	void SetTexture(Ref<Texture> texture) { SetTexture("_MainTex", std::move(texture)); }
+	void SetTexture(std::string_view name, std::string_view texture); // by its name, looked up when it is first needed
 	void SetTextureScale(std::string_view name, Vec2 scale);
 	void SetTextureOffset(std::string_view name, Vec2 offset);
 
@@ -67,18 +68,19 @@ private:
 	struct Value {
 		std::string name;
 		Vec4 value{1}; // a colour, a number, or a texture's scale and offset
-		Ref<Texture> texture;
+		mutable Ref<Texture> texture;
+		mutable std::string textureName; // until it is looked up
 		enum Kind { IsColor, IsNumber, IsTexture } kind;
 	};
-	const Value *Find(std::string_view name) const;
+	const Value *FindValue(std::string_view name) const;
 	Value &Take(std::string_view name, Value::Kind kind);
 
 	std::string m_Shader;
 	std::vector<Value> m_Values;
 };
 
-// A texture by name: pictures made by the engine ("white", "soft", "noise", "foam", "waves",
-// "cloud"), and whatever a finder knows, as the interface does for its sprites.
+// A texture by name: those the engine makes itself ("white", "soft", "disc", "ring", "puff", "noise",
+// "foam", "cloud", "waves"), and whatever a finder knows, as the interface does for its sprites.
 Ref<Texture> FindTexture(std::string_view name);
 using TextureFinder = Ref<Texture> (*)(std::string_view name);
 void AddTextureFinder(TextureFinder finder);

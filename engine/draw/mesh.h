@@ -29,9 +29,9 @@ class Mesh {
 public:
 	Mesh();
 	~Mesh();
-	std::string Name;
-	std::vector<Vertex> Vertices;
-	std::vector<uint32_t> Triangles; // three indices each, clockwise seen from the front
+	std::string name;
+	std::vector<Vertex> vertices;
+	std::vector<uint32_t> triangles; // three indices each, clockwise seen from the front
 
 	// To be called after writing to either: bounds follow, and the next draw takes it over.
 	void Changed();
@@ -43,11 +43,11 @@ public:
 
 	// A simpler stand-in, drawn while the mesh covers less than this part of the picture's
 	// height (times the level-of-detail bias). It may have one in its turn.
-	Ref<Mesh> Coarser;
-	float CoarserBelow = 0;
+	Ref<Mesh> coarser;
+	float coarserBelow = 0;
 
 	// Shapes of size 1 around the origin; also found under these names in scene files.
-	static Ref<Mesh> Find(std::string_view name); // "Quad", "Plane", "Box", "Sphere", "Cylinder"
+	static Ref<Mesh> Find(std::string_view name); // "Quad", "Plane", "Box", "Sphere", "Cylinder", and the endless "Sea"
 
 private:
 	friend class DrawList;

@@ -30,14 +30,18 @@ struct View {
 	Mat4 worldToView{1};
 	Mat4 projection{1};
 	Vec3 eye{0};
+	float farPlane = 1000;
 	int pixelHeight = 720; // of the picture, for what keeps its size on screen
 	bool shadows = false;  // what is drawn now only casts shadows
 	bool mirrored = false; // seen in a mirror: front faces run the other way
+	int shaderParts = 0;   // what all surfaces have to do (see shaders.h)
 };
 
 class DrawList {
 public:
-	explicit DrawList(const View &view) { Begin(view); }
+	DrawList();
+	~DrawList();
+	// Starts over with another view.
 	void Begin(const View &view);
 
 	// --- For renderers.
@@ -50,49 +54,54 @@ public:
 	// The size in the world that one pixel has at that place.
 	float PixelSize(Vec3 point) const;
 
+	// A mesh at a place, coarser when it is small on screen.
 	void Add(const Ref<Mesh> &mesh, const Ref<Material> &material, const Mat4 &place, Color tint = {});
 	// Triangles of this frame only, in world space. What is returned is to be filled before
-	// the next call; `center` decides the order among transparent things.
+	// the next call; `center` decides the order among transparent things. A picture stands in
+	// for the material's own _MainTex, so that many can share a material.
 	struct Triangles {
 		Vertex *vertices;
-		uint32_t *indices; // counted from the first of these vertices
+		uint32_t *indices; // 0 is the first of these vertices
 	};
-	Triangles AddTriangles(const Ref<Material> &material, int vertexCount, int indexCount, Vec3 center);
+	Triangles AddTriangles(const Ref<Material> &material, int vertexCount, int indexCount, Vec3 center,
+	                       const Ref<Texture> &picture = {});
 	// The same for rectangles of four corners each, given clockwise.
-	Vertex *AddQuads(const Ref<Material> &material, int count, Vec3 center);
+	Vertex *AddQuads(const Ref<Material> &material, int count, Vec3 center, const Ref<Texture> &picture = {});
 
 	// --- For whoever draws it.
-	void SetSorting(int layer, int order) { m_Layer = int16_t(layer), m_Order = int16_t(order); }
-	// Everything up to and including the queue that has not been drawn yet.
-	void Draw(Queue last = Queue::Overlay);
+	void SetSorting(int layer, int order) { m_Layer = layer, m_Order = order; }
+	void Draw();
 
 private:
 	struct Item {
-		uint64_t key; // queue, sorting, material, distance
-		const Material *material;
-		Mesh *mesh;         // none: triangles of this frame
-		uint32_t first;     // instance, or index
-		uint32_t count = 0; // indices
+		uint64_t key; // sorts by queue, layer, order, distance, material and mesh
+		Material *material;
+		Mesh *mesh;             // none: triangles of this frame
+		const Texture *picture; // none: the material's
+		bool mirrored;
+		uint32_t first, count; // an instance, or indices
+		uint32_t firstVertex;
 	};
 	struct Instance {
 		Vec4 rows[3];
 		Vec4 tint;
 	};
-	void Push(const Ref<Material> &material, Mesh *mesh, uint32_t first, uint32_t count, Vec3 center);
-	void DrawMeshes(size_t from, size_t to);
-	void DrawTriangles(size_t from, size_t to);
-	void Use(const Material &material);
+	uint64_t MakeKey(const Material &material, const void *shape, Vec3 center) const;
+	void Keep(const Ref<void> &thing);
+	const Ref<Mesh> *ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place) const;
+	void Use(const Item &item);
+	void DrawCopies(const Item *from, const Item *to);
+	void SortTriangles();
 
 	View m_View;
-	Vec3 m_Right, m_Up, m_Forward;
-	int16_t m_Layer = 0, m_Order = 0;
+	Vec3 m_Right{0}, m_Up{0}, m_Forward{0};
+	int m_Layer = 0, m_Order = 0;
 	std::vector<Item> m_Items;
-	std::vector<Instance> m_Instances, m_Sorted;
+	std::vector<Instance> m_Instances, m_Copies;
 	std::vector<Vertex> m_Vertices;
 	std::vector<uint32_t> m_Indices, m_SortedIndices;
-	std::vector<Ref<Material>> m_Materials; // kept alive until drawn
-	std::vector<Ref<Mesh>> m_Meshes;
-	size_t m_Drawn = 0;
+	std::unique_ptr<Geometry> m_Triangles;
+	std::vector<Ref<void>> m_Kept; // alive until all is drawn
 };
 
 // A class that overrides OnEnabled or OnDisabled calls the one of Renderer too.
@@ -103,10 +112,10 @@ public:
 	~Renderer() override;
 
 	// Transparent things: higher layers are drawn later, then higher orders, then nearer ones.
-	int SortingLayer = 0;
-	int SortingOrder = 0;
-	bool CastShadows = true;
-	std::string MaterialName; // set in scene files: a packaged or standard material
+	int sortingLayer = 0;
+	int sortingOrder = 0;
+	bool castShadows = true;
+	std::string material; // set in scene files: a packaged or standard material
 
 	// --- The material that this renderer shares with others, or a copy of its own, made at the first call.
 	const Ref<Material> &GetSharedMaterial() const;
@@ -126,8 +135,9 @@ public:
 
 private:
 	friend class Camera;
+	void Leave();
 	mutable Ref<Material> m_Material;
-	bool m_OwnMaterial = false;
+	bool m_SharesMaterial = true;
 	int m_Index = -1;
 	int m_SeenInFrame = -2;
 };
@@ -137,11 +147,11 @@ int FindSortingLayer(std::string_view name); // "Default" is 0
 // Shows a mesh at its object's place.
 class MeshRenderer : public Renderer {
 public:
-	std::string MeshName; // set in scene files: a shape or a packaged model's part
-	Color Tint;           // over the material's colour, without a material of its own
+	std::string mesh; // set in scene files: a shape or a packaged model's part
+	Color tint;       // over the material's colour, without a material of its own
 
 	const Ref<Mesh> &GetMesh() const;
-	void SetMesh(Ref<Mesh> mesh) { m_Mesh = std::move(mesh); }
+	void SetMesh(Ref<Mesh> shared);
 	// A copy that others don't share, made at the first call: for meshes changed at run time.
 	const Ref<Mesh> &GetOwnMesh();
 
@@ -150,24 +160,24 @@ public:
 
 private:
 	mutable Ref<Mesh> m_Mesh;
-	bool m_OwnMesh = false;
+	bool m_OwnMesh = false; // a clone shares it until it asks for its own
 };
 
 // A flat picture in the world, standing upright in its object's plane or facing the camera.
 class SpriteRenderer : public Renderer {
 public:
-	std::string Sprite; // the picture's name
-	engine::Color Color;
-	Vec2 Size{1, 1};
-	Vec2 Pivot{0.5f, 0.5f};
-	bool FaceCamera = false;
+	std::string sprite; // the picture's name
+	Color color;
+	Vec2 size{1, 1};
+	Vec2 pivot{0.5f, 0.5f};
+	bool faceCamera = false;
 
 	Bounds GetBounds() const override;
 	void Submit(DrawList &list) override;
 
 private:
 	std::string m_Shown;
-	Ref<Texture> m_Texture;
+	Ref<Texture> m_Picture;
 };
 
 } // namespace engine

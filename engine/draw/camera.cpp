@@ -1,0 +1,225 @@
+#include "engine/draw/camera.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/core/world.h"
+#include "engine/draw/environment.h"
+#include "engine/draw/frame.h"
+
+namespace engine {
+
+RECORD_ENUM(ClearMode, Sky, Color, Depth, Nothing)
+COMPONENT(Camera, fieldOfView, orthographic, orthographicSize, nearPlane, farPlane, layerMask, order, clear, background,
+          postProcessing, shadows, aspect)
+
+bool Camera::invertCulling = false;
+
+namespace {
+
+std::vector<Camera *> s_Cameras;
+Camera *s_Current = nullptr;
+
+// The part of space that a view shows, as planes that look inward.
+class Frustum {
+public:
+	explicit Frustum(const Mat4 &viewProjection)
+	{
+		Mat4 rows = glm::transpose(viewProjection);
+		m_Planes[0] = rows[3] + rows[0];
+		m_Planes[1] = rows[3] - rows[0];
+		m_Planes[2] = rows[3] + rows[1];
+		m_Planes[3] = rows[3] - rows[1];
+		m_Planes[4] = rows[3] + rows[2];
+	}
+	bool Touches(const Bounds &bounds) const
+	{
+		for(const Vec4 &plane : m_Planes)
+			if(glm::dot(Vec3(plane), bounds.center) + glm::dot(glm::abs(Vec3(plane)), bounds.extents) + plane.w < 0)
+				return false;
+		return true;
+	}
+
+private:
+	Vec4 m_Planes[5]; // no far one: an oblique near plane bends it
+};
+
+} // namespace
+
+// --- Which cameras there are
+
+Camera::~Camera() { std::erase(s_Cameras, this); }
+
+void Camera::OnEnabled()
+{
+	s_Cameras.push_back(this);
+	m_DrawnSinceOn = false;
+}
+
+void Camera::OnDisabled() { std::erase(s_Cameras, this); }
+
+std::vector<Handle<Camera>> Camera::All()
+{
+	std::vector<Handle<Camera>> cameras(s_Cameras.begin(), s_Cameras.end());
+	std::stable_sort(cameras.begin(), cameras.end(), [](const auto &a, const auto &b) { return a->order < b->order; });
+	return cameras;
+}
+
+Handle<Camera> Camera::Main()
+{
+	for(Camera *camera : s_Cameras)
+		if(camera->GetObject().Tag == "MainCamera")
+			return camera;
+	return {};
+}
+
+Handle<Camera> Camera::Current() { return s_Current; }
+
+// --- Geometry
+
+Vec4 Camera::PixelRect() const
+{
+	Vec2 size = m_Target ? Vec2(m_Target->Width(), m_Target->Height()) : Vec2(GetScreen().width, GetScreen().height);
+	return viewport * Vec4(size, size);
+}
+
+float Camera::GetAspect() const
+{
+	Vec4 rect = PixelRect();
+	return aspect > 0 ? aspect : rect.z / rect.w;
+}
+
+Mat4 Camera::WorldToView() const
+{
+	if(m_HasView)
+		return m_View;
+	const Object &object = GetObject();
+	Mat4 turn = glm::mat4_cast(glm::conjugate(object.GetRotation()));
+	// Before a camera lies +z in the world and -z on the card.
+	return glm::scale(Mat4(1), {1, 1, -1}) * turn * glm::translate(Mat4(1), -object.GetPosition());
+}
+
+Mat4 Camera::Projection() const
+{
+	if(m_HasProjection)
+		return m_Projection;
+	float ratio = GetAspect();
+	if(orthographic)
+		return glm::orthoRH_NO(-orthographicSize * ratio, orthographicSize * ratio, -orthographicSize, orthographicSize,
+		                       nearPlane, farPlane);
+	return glm::perspectiveRH_NO(fieldOfView * kDegToRad, ratio, nearPlane, farPlane);
+}
+
+Mat4 Camera::ObliqueProjection(Vec4 viewPlane) const
+{
+	Mat4 projection = Projection();
+	Vec4 corner = glm::inverse(projection) * Vec4(Sign(viewPlane.x), Sign(viewPlane.y), 1, 1);
+	Vec4 near = viewPlane * (2 / glm::dot(viewPlane, corner));
+	for(int column = 0; column < 4; column++)
+		projection[column][2] = near[column] - projection[column][3];
+	return projection;
+}
+
+Vec3 Camera::WorldToViewport(Vec3 point) const
+{
+	Vec4 view = WorldToView() * Vec4(point, 1);
+	Vec4 clip = Projection() * view;
+	Vec2 place = Vec2(clip) / (clip.w == 0 ? 1e-6f : clip.w);
+	return {place * 0.5f + 0.5f, -view.z};
+}
+
+Vec3 Camera::ViewportToWorld(Vec3 point) const
+{
+	Mat4 projection = Projection();
+	Vec2 side = (Vec2(point) * 2.f - 1.f) / Vec2(projection[0][0], projection[1][1]);
+	if(!orthographic)
+		side *= point.z;
+	return Vec3(glm::inverse(WorldToView()) * Vec4(side, -point.z, 1));
+}
+
+Vec3 Camera::WorldToScreen(Vec3 point) const
+{
+	Vec4 rect = PixelRect();
+	Vec3 place = WorldToViewport(point);
+	return {rect.x + place.x * rect.z, rect.y + place.y * rect.w, place.z};
+}
+
+Vec3 Camera::ScreenToWorld(Vec3 point) const
+{
+	Vec4 rect = PixelRect();
+	return ViewportToWorld({(point.x - rect.x) / rect.z, (point.y - rect.y) / rect.w, point.z});
+}
+
+Ray Camera::ScreenRay(Vec2 point) const
+{
+	Vec3 near = ScreenToWorld({point, nearPlane});
+	return {near, Normalise(ScreenToWorld({point, nearPlane + 1}) - near)};
+}
+
+// --- Drawing
+
+View Camera::MakeView() const
+{
+	View view;
+	view.worldToView = WorldToView();
+	view.projection = Projection();
+	view.eye = Vec3(glm::inverse(view.worldToView)[3]);
+	view.pixelHeight = std::max(int(PixelRect().w), 1);
+	view.farPlane = farPlane;
+	view.mirrored = invertCulling;
+	return view;
+}
+
+std::vector<Renderer *> Camera::FindVisible(const View &view) const
+{
+	std::vector<Renderer *> visible;
+	Frustum frustum(view.projection * view.worldToView);
+	for(Renderer *renderer : Renderer::All()) {
+		if(!(layerMask >> renderer->GetObject().Layer & 1))
+			continue;
+		Bounds bounds = renderer->GetBounds();
+		if(glm::distance(bounds.center, view.eye) - bounds.Radius() < farPlane && frustum.Touches(bounds))
+			visible.push_back(renderer);
+	}
+	return visible;
+}
+
+// Callbacks may switch objects, and draw with another camera.
+void Camera::Announce(const std::vector<Renderer *> &visible)
+{
+	Camera *before = std::exchange(s_Current, this);
+	int frame = World::Get().Clock.Frame();
+	for(Renderer *renderer : visible) {
+		renderer->m_SeenInFrame = frame;
+		for(Component *component : std::vector(renderer->GetObject().Components()))
+			if(component->IsActive())
+				Guarded("about to draw", [&] { component->OnAboutToDraw(*this); });
+	}
+	s_Current = before;
+}
+
+void Camera::Render()
+{
+	Announce(FindVisible(MakeView()));
+	// A texture shows at least one picture of its camera, also in a run that draws nothing else.
+	bool firstPicture = m_Target && !m_DrawnSinceOn && Device::Get();
+	if(!DrawsThisFrame() && !firstPicture)
+		return;
+	m_DrawnSinceOn = true;
+	View view = MakeView();
+	DrawView(*this, view, FindVisible(view));
+}
+
+namespace {
+
+void DrawCameras()
+{
+	for(const Handle<Camera> &camera : Camera::All())
+		if(camera && camera->IsActive())
+			camera->Render();
+}
+
+const System drawCameras(Phase::Draw, kDrawCameras, &DrawCameras);
+
+} // namespace
+
+} // namespace engine

@@ -1,0 +1,235 @@
+#include <bit>
+#include <cstddef>
+
+#include <epoxy/gl.h>
+
+#include "engine/draw/environment.h"
+#include "engine/draw/renderer.h"
+#include "engine/draw/shaders.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint32_t kIndicesPerQuad = 6;
+constexpr float kSmallestPixels = 1.2f; // across; what is smaller only flickers
+
+// Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.
+uint64_t ShortId(const void *thing, int bits) { return (uint64_t(uintptr_t(thing)) * 0x9E3779B97F4A7C15ull) >> (64 - bits); }
+
+// Positive floats keep their order as whole numbers.
+uint64_t DistanceBits(float distance, int bits) { return std::bit_cast<uint32_t>(std::max(distance, 0.f)) >> (31 - bits); }
+
+} // namespace
+
+DrawList::DrawList() = default;
+DrawList::~DrawList() = default;
+
+void DrawList::Begin(const View &view)
+{
+	m_View = view;
+	const Mat4 &turn = view.worldToView;
+	m_Right = {turn[0][0], turn[1][0], turn[2][0]};
+	m_Up = {turn[0][1], turn[1][1], turn[2][1]};
+	m_Forward = -Vec3(turn[0][2], turn[1][2], turn[2][2]);
+	m_Layer = m_Order = 0;
+	m_Items.clear();
+	m_Instances.clear();
+	m_Vertices.clear();
+	m_Indices.clear();
+	m_Kept.clear();
+}
+
+float DrawList::PixelSize(Vec3 point) const
+{
+	bool orthographic = m_View.projection[3][3] == 1;
+	float height = 2 / std::abs(m_View.projection[1][1]) * (orthographic ? 1 : std::max(Distance(point), 0.f));
+	return height / float(m_View.pixelHeight);
+}
+
+uint64_t DrawList::MakeKey(const Material &material, const void *shape, Vec3 center) const
+{
+	uint64_t key = uint64_t(material.queue) << 61;
+	uint64_t group = ShortId(&material, 12) << 8 | ShortId(shape, 8);
+	if(material.queue < Queue::Transparent)
+		return key | group << 24 | DistanceBits(Distance(center), 24);
+	key |= uint64_t(std::clamp(m_Layer + 32, 0, 63)) << 55 | uint64_t(std::clamp(m_Order + 1024, 0, 2047)) << 44;
+	// Far ones first. Light that is added needs no order: it comes last and all together.
+	uint64_t nearness = material.blend == Blend::Additive ? 0xffffff : 0xffffff - DistanceBits(Distance(center), 24);
+	return key | nearness << 20 | group;
+}
+
+void DrawList::Keep(const Ref<void> &thing)
+{
+	if(thing && (m_Kept.empty() || m_Kept.back() != thing))
+		m_Kept.push_back(thing);
+}
+
+// None when it would not fill a pixel.
+const Ref<Mesh> *DrawList::ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place) const
+{
+	const Bounds bounds = mesh->GetBounds().Transformed(place);
+	float pixels = 2 * bounds.Radius() / std::max(PixelSize(bounds.center), 1e-9f) * GetDrawQuality().detailBias;
+	if(pixels < kSmallestPixels)
+		return nullptr;
+	const Ref<Mesh> *chosen = &mesh;
+	while((*chosen)->coarser && pixels < (*chosen)->coarserBelow * float(m_View.pixelHeight))
+		chosen = &(*chosen)->coarser;
+	return chosen;
+}
+
+void DrawList::Add(const Ref<Mesh> &mesh, const Ref<Material> &material, const Mat4 &place, Color tint)
+{
+	const Ref<Mesh> *chosen = mesh && material ? ChooseDetail(mesh, place) : nullptr;
+	if(!chosen || (*chosen)->triangles.empty())
+		return;
+	Keep(material);
+	Keep(*chosen);
+	Mesh *shape = chosen->get();
+	Vec3 center = Vec3(place * Vec4(shape->GetBounds().center, 1));
+	bool mirrored = glm::determinant(glm::mat3(place)) < 0;
+	m_Items.push_back(
+	        {MakeKey(*material, shape, center), material.get(), shape, nullptr, mirrored, uint32_t(m_Instances.size()), 0, 0});
+	Mat4 rows = glm::transpose(place);
+	m_Instances.push_back({{rows[0], rows[1], rows[2]}, {tint.r, tint.g, tint.b, tint.a}});
+}
+
+DrawList::Triangles DrawList::AddTriangles(const Ref<Material> &material, int vertexCount, int indexCount, Vec3 center,
+                                           const Ref<Texture> &picture)
+{
+	Keep(material);
+	Keep(picture);
+	uint32_t firstVertex = uint32_t(m_Vertices.size()), first = uint32_t(m_Indices.size());
+	m_Vertices.resize(m_Vertices.size() + size_t(vertexCount));
+	m_Indices.resize(m_Indices.size() + size_t(indexCount));
+	m_Items.push_back({MakeKey(*material, picture.get(), center), material.get(), nullptr, picture.get(), false, first,
+	                   uint32_t(indexCount), firstVertex});
+	return {m_Vertices.data() + firstVertex, m_Indices.data() + first};
+}
+
+Vertex *DrawList::AddQuads(const Ref<Material> &material, int count, Vec3 center, const Ref<Texture> &picture)
+{
+	Triangles triangles = AddTriangles(material, count * 4, count * int(kIndicesPerQuad), center, picture);
+	uint32_t *index = triangles.indices;
+	for(uint32_t corner = 0; corner < uint32_t(count) * 4; corner += 4)
+		for(uint32_t next : {0, 1, 2, 0, 2, 3})
+			*index++ = corner + next;
+	return triangles.vertices;
+}
+
+// --- Drawing
+
+void DrawList::Use(const Item &item)
+{
+	const Material &material = *item.material;
+	Cull cull = material.cull;
+	if(cull != Cull::None && item.mirrored != m_View.mirrored)
+		cull = cull == Cull::Back ? Cull::Front : Cull::Back;
+	Device::Get()->SetState({material.blend, cull, material.depthTest, material.depthWrite});
+	if(m_View.shadows) {
+		FindShader("depth", 0).Use();
+		return;
+	}
+
+	int parts = m_View.shaderParts;
+	if(item.picture || material.GetTexture())
+		parts |= kTextured;
+	if(material.GetTexture("_ReflectionTex"))
+		parts |= kMirror;
+	if(material.blend == Blend::None)
+		parts |= kOpaque;
+	Shader &shader = FindShader(material.GetShader(), parts);
+	shader.Use();
+	int unit = 0;
+	for(const Shader::Value &value : shader.Values()) {
+		if(value.name[0] != '_')
+			continue;
+		if(value.kind == Shader::Value::Picture) {
+			Ref<Texture> texture = material.GetTexture(value.name);
+			const Texture *shown = item.picture && value.name == "_MainTex" ? item.picture : texture.get();
+			(shown ? shown : FindTexture("white").get())->Bind(unit);
+			glUniform1i(value.place, unit++);
+		} else if(value.kind == Shader::Value::Number) {
+			glUniform1f(value.place, material.GetNumber(value.name));
+		} else {
+			Vec4 vector = material.GetVector(value.name);
+			glUniform4fv(value.place, 1, &vector[0]);
+		}
+	}
+}
+
+void DrawList::DrawCopies(const Item *from, const Item *to)
+{
+	Mesh &mesh = *from->mesh;
+	if(!mesh.m_Geometry)
+		mesh.m_Geometry = std::make_unique<Geometry>(
+		        std::initializer_list<VertexPart>{{0, 3, VertexPart::Float, offsetof(Vertex, position)},
+		                                          {1, 3, VertexPart::Float, offsetof(Vertex, normal)},
+		                                          {2, 2, VertexPart::Float, offsetof(Vertex, uv)},
+		                                          {3, 4, VertexPart::Byte, offsetof(Vertex, color)},
+		                                          {4, 4, VertexPart::Float, offsetof(Instance, rows[0]), 1},
+		                                          {5, 4, VertexPart::Float, offsetof(Instance, rows[1]), 1},
+		                                          {6, 4, VertexPart::Float, offsetof(Instance, rows[2]), 1},
+		                                          {7, 4, VertexPart::Float, offsetof(Instance, tint), 1}},
+		        sizeof(Vertex), sizeof(Instance));
+	if(mesh.m_Stale) {
+		mesh.m_Geometry->SetVertices(mesh.vertices.data(), mesh.vertices.size() * sizeof(Vertex));
+		mesh.m_Geometry->SetIndices(mesh.triangles.data(), mesh.triangles.size());
+		mesh.m_Stale = false;
+	}
+	m_Copies.clear();
+	for(const Item *item = from; item != to; item++)
+		m_Copies.push_back(m_Instances[item->first]);
+	mesh.m_Geometry->SetInstances(m_Copies.data(), m_Copies.size() * sizeof(Instance));
+	mesh.m_Geometry->DrawInstances(m_Copies.size());
+}
+
+// Lays the indices out in drawing order, so that neighbours of one material are one draw.
+void DrawList::SortTriangles()
+{
+	m_SortedIndices.clear();
+	for(Item &item : m_Items) {
+		if(item.mesh)
+			continue;
+		uint32_t first = uint32_t(m_SortedIndices.size());
+		for(uint32_t i = 0; i < item.count; i++)
+			m_SortedIndices.push_back(m_Indices[item.first + i] + item.firstVertex);
+		item.first = first;
+	}
+	if(m_SortedIndices.empty())
+		return;
+	if(!m_Triangles)
+		m_Triangles = std::make_unique<Geometry>(
+		        std::initializer_list<VertexPart>{{0, 3, VertexPart::Float, offsetof(Vertex, position)},
+		                                          {1, 3, VertexPart::Float, offsetof(Vertex, normal)},
+		                                          {2, 2, VertexPart::Float, offsetof(Vertex, uv)},
+		                                          {3, 4, VertexPart::Byte, offsetof(Vertex, color)}},
+		        sizeof(Vertex));
+	m_Triangles->SetVertices(m_Vertices.data(), m_Vertices.size() * sizeof(Vertex), true);
+	m_Triangles->SetIndices(m_SortedIndices.data(), m_SortedIndices.size(), true);
+	// They lie in the world already: what copies bring along stands still for them.
+	const float rows[] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1};
+	for(unsigned place = 0; place < 4; place++)
+		glVertexAttrib4fv(4 + place, rows + place * 4);
+}
+
+void DrawList::Draw()
+{
+	std::sort(m_Items.begin(), m_Items.end(), [](const Item &a, const Item &b) { return a.key < b.key; });
+	SortTriangles();
+	const Item *end = m_Items.data() + m_Items.size();
+	for(const Item *from = m_Items.data(); from != end;) {
+		const Item *to = from + 1;
+		while(to != end && to->material == from->material && to->mesh == from->mesh && to->picture == from->picture &&
+		      to->mirrored == from->mirrored)
+			to++;
+		Use(*from);
+		if(from->mesh)
+			DrawCopies(from, to);
+		else
+			m_Triangles->Draw(from->first, (to - 1)->first + (to - 1)->count - from->first);
+		from = to;
+	}
+}
+
+} // namespace engine

@@ -1,0 +1,136 @@
+#include "engine/draw/environment.h"
+
+#include "engine/core/world.h"
+
+namespace engine {
+
+RECORD_ENUM(LightKind, Sun, Point)
+COMPONENT(Light, kind, color, intensity, range, shadows)
+COMPONENT(Atmosphere, hour, hazeDistance, clouds)
+
+namespace {
+
+constexpr Color Rgb(unsigned value)
+{
+	return {float(value >> 16 & 255) / 255.f, float(value >> 8 & 255) / 255.f, float(value & 255) / 255.f, 1};
+}
+
+// The looks that every hour is mixed from. The sun stands to the side and a little behind
+// the usual view at noon, so that ships show a lit and a shaded side.
+struct Key {
+	float hour;
+	Environment look;
+};
+
+const Environment kNight{.zenith = Rgb(0x0a1630),
+                         .horizon = Rgb(0x2a4264),
+                         .sunGlow = Rgb(0x8fa9cf),
+                         .haze = Rgb(0x263c5c),
+                         .skyLight = Rgb(0x5871a0),
+                         .groundLight = Rgb(0x22304a),
+                         .sunLight = Rgb(0x8ea6d8),
+                         .toSun = {-0.5f, 0.62f, 0.6f},
+                         .sunStrength = 0.55f,
+                         .lamps = 1,
+                         .clouds = 0.34f};
+
+const Environment kDawn{.zenith = Rgb(0x3d6296),
+                        .horizon = Rgb(0xf6bf95),
+                        .sunGlow = Rgb(0xffb070),
+                        .haze = Rgb(0xe3b69d),
+                        .skyLight = Rgb(0x9fa9c6),
+                        .groundLight = Rgb(0x5c5a70),
+                        .sunLight = Rgb(0xffc794),
+                        .toSun = {0.86f, 0.2f, 0.5f},
+                        .sunStrength = 1.05f,
+                        .lamps = 0.5f,
+                        .clouds = 0.5f};
+
+const Environment kDay{.zenith = Rgb(0x2f7fc9),
+                       .horizon = Rgb(0xcfe9f3),
+                       .sunGlow = Rgb(0xfff1cc),
+                       .haze = Rgb(0xbfdfec),
+                       .skyLight = Rgb(0xb4cfe6),
+                       .groundLight = Rgb(0x5f8796),
+                       .sunLight = Rgb(0xfff0d6),
+                       .toSun = {0.55f, 0.66f, -0.5f},
+                       .sunStrength = 1.25f,
+                       .lamps = 0,
+                       .clouds = 0.48f};
+
+const Environment kDusk{.zenith = Rgb(0x34477f),
+                        .horizon = Rgb(0xf59a62),
+                        .sunGlow = Rgb(0xff8a4a),
+                        .haze = Rgb(0xd08a72),
+                        .skyLight = Rgb(0x8d8fb8),
+                        .groundLight = Rgb(0x4c4862),
+                        .sunLight = Rgb(0xffab6c),
+                        .toSun = {-0.8f, 0.16f, 0.56f},
+                        .sunStrength = 1.05f,
+                        .lamps = 0.8f,
+                        .clouds = 0.52f};
+
+const Key kKeys[] = {{0, kNight}, {4.5f, kNight}, {6.5f, kDawn},   {9, kDay},
+                     {16, kDay},  {18.5f, kDusk}, {20.5f, kNight}, {24, kNight}};
+
+Environment Mix(const Environment &a, const Environment &b, float part)
+{
+	Environment mixed = a;
+	for(Color Environment::*color : {&Environment::zenith, &Environment::horizon, &Environment::sunGlow, &Environment::haze,
+	                                 &Environment::skyLight, &Environment::groundLight, &Environment::sunLight})
+		mixed.*color = Lerp(a.*color, b.*color, part);
+	for(float Environment::*number : {&Environment::sunStrength, &Environment::lamps, &Environment::clouds})
+		mixed.*number = Lerp(a.*number, b.*number, part);
+	mixed.toSun = Normalise(Lerp(Normalise(a.toSun), Normalise(b.toSun), part));
+	return mixed;
+}
+
+std::vector<Light *> s_Lights;
+
+} // namespace
+
+Environment EnvironmentAt(float hour)
+{
+	hour = std::clamp(hour, 0.f, 24.f);
+	const Key *next = std::begin(kKeys) + 1;
+	while(hour > next->hour)
+		next++;
+	const Key &last = next[-1];
+	return Mix(last.look, next->look, InverseLerp(last.hour, next->hour, hour));
+}
+
+Environment &GetEnvironment()
+{
+	static Environment environment = EnvironmentAt(11);
+	return environment;
+}
+
+void Atmosphere::Apply()
+{
+	Environment look = EnvironmentAt(hour);
+	look.hazeEnd = hazeDistance;
+	look.hazeStart = hazeDistance * 0.06f;
+	if(clouds >= 0)
+		look.clouds = clouds;
+	GetEnvironment() = look;
+}
+
+// --- Light
+
+Light::~Light() { Leave(); }
+
+void Light::OnEnabled() { s_Lights.push_back(this); }
+
+void Light::OnDisabled() { Leave(); }
+
+void Light::Leave() { std::erase(s_Lights, this); }
+
+const std::vector<Light *> &Light::All() { return s_Lights; }
+
+DrawQuality &GetDrawQuality()
+{
+	static DrawQuality quality;
+	return quality;
+}
+
+} // namespace engine

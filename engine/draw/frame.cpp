@@ -1,0 +1,239 @@
+#include "engine/draw/frame.h"
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/core/world.h"
+#include "engine/draw/environment.h"
+#include "engine/draw/shaders.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kShadowSize = 1024;
+
+Vec4 Squared(Color color, float strength = 1, float rest = 0)
+{
+	return {color.r * color.r * strength, color.g * color.g * strength, color.b * color.b * strength, rest};
+}
+
+// --- Shadows of the sun
+
+struct ShadowArea {
+	Mat4 matrix{1}; // from the world into -1..1
+	bool any = false;
+};
+
+// One map serves the things that are large in the picture. It is laid around the middle of
+// those, no wider than the map has pixels for.
+ShadowArea ChooseShadowArea(const View &view, const std::vector<Renderer *> &visible, Vec3 toSun)
+{
+	constexpr float kLeastPart = 0.04f; // of the picture's height
+	float scale = std::abs(view.projection[1][1]) * 0.5f;
+	Vec3 sum{0};
+	float weights = 0, farthest = 0;
+	std::vector<std::pair<Vec3, float>> spheres;
+	for(const Renderer *renderer : visible) {
+		if(!renderer->castShadows)
+			continue;
+		Bounds bounds = renderer->GetBounds();
+		float distance = std::max(glm::distance(bounds.center, view.eye), 0.01f), radius = bounds.Radius();
+		float part = std::min(radius * 2 * scale / distance, 1.f);
+		if(part < kLeastPart || radius > distance * 4)
+			continue;
+		sum += bounds.center * part;
+		weights += part;
+		spheres.emplace_back(bounds.center, radius);
+	}
+	if(spheres.empty())
+		return {};
+	Vec3 focus = sum / weights;
+	for(auto &[center, radius] : spheres)
+		farthest = std::max(farthest, glm::distance(center, focus) + radius);
+	float widest = glm::distance(focus, view.eye) * 0.9f;
+	// Steps in size and place keep the edges of shadows still while the camera moves.
+	float reach = std::exp2(std::ceil(std::log2(std::min(farthest, widest)) * 4) / 4);
+	Mat4 toLight = glm::lookAtRH(kZero, -toSun, std::abs(toSun.y) > 0.99f ? kRight : kUp);
+	Vec3 middle = Vec3(toLight * Vec4(focus, 1));
+	float pixel = reach * 2 / kShadowSize;
+	middle.x = std::floor(middle.x / pixel) * pixel;
+	middle.y = std::floor(middle.y / pixel) * pixel;
+	float depth = reach * 4;
+	Mat4 box = glm::orthoRH_NO(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach, -middle.z - depth,
+	                           -middle.z + depth);
+	return {box * toLight, true};
+}
+
+void DrawShadows(const Camera &camera, const ShadowArea &area)
+{
+	static Framebuffer map(kShadowSize, kShadowSize, {.color = false, .readableDepth = true});
+	static DrawList list;
+	View view;
+	view.projection = area.matrix;
+	view.shadows = true;
+	view.pixelHeight = kShadowSize;
+	list.Begin(view);
+	for(Renderer *renderer : Renderer::All()) {
+		if(!renderer->castShadows || !(camera.layerMask >> renderer->GetObject().Layer & 1))
+			continue;
+		Bounds box = renderer->GetBounds().Transformed(area.matrix);
+		if(std::abs(box.center.x) - box.extents.x < 1 && std::abs(box.center.y) - box.extents.y < 1)
+			renderer->Submit(list);
+	}
+	FrameValues values{};
+	values.viewProjection = area.matrix;
+	SetFrameValues(values);
+	map.Bind();
+	Device::Get()->SetClip();
+	Device::Get()->Clear(nullptr, true);
+	glEnable(GL_POLYGON_OFFSET_FILL);
+	glPolygonOffset(2.5f, 4);
+	list.Draw();
+	glDisable(GL_POLYGON_OFFSET_FILL);
+	map.GetDepth()->Bind(kShadowUnit);
+}
+
+// --- Light and air
+
+const Light *FindSun()
+{
+	for(const Light *light : Light::All())
+		if(light->kind == LightKind::Sun)
+			return light;
+	return nullptr;
+}
+
+// The strongest lamps, seen from the camera. Returns whether there is any.
+bool SetPointLights(FrameValues &values, Vec3 eye)
+{
+	std::vector<std::pair<float, const Light *>> lamps;
+	for(const Light *light : Light::All())
+		if(light->kind == LightKind::Point && light->intensity > 0)
+			lamps.emplace_back(glm::distance(light->GetObject().GetPosition(), eye) / (light->range * light->intensity), light);
+	std::sort(lamps.begin(), lamps.end());
+	for(size_t i = 0; i < std::min(lamps.size(), std::size(values.pointPlaces)); i++) {
+		const Light &light = *lamps[i].second;
+		values.pointPlaces[i] = {light.GetObject().GetPosition(), 1 / (light.range * light.range)};
+		values.pointLights[i] = Squared(light.color, light.intensity);
+	}
+	return !lamps.empty();
+}
+
+FrameValues DescribeAir(const View &view, const Vec4 &rect)
+{
+	const Environment &air = GetEnvironment();
+	FrameValues values{};
+	values.viewProjection = view.projection * view.worldToView;
+	values.eye = {view.eye, World::Get().Clock.Time()};
+	values.toSun = {Normalise(air.toSun), 0};
+	values.sunLight = Squared(air.sunLight, air.sunStrength, air.lamps);
+	if(const Light *sun = FindSun()) {
+		values.toSun = {-sun->GetObject().Forward(), 0};
+		values.sunLight = Squared(sun->color, sun->intensity * air.sunStrength, air.lamps);
+	}
+	values.skyLight = Squared(air.skyLight);
+	values.groundLight = Squared(air.groundLight);
+	values.zenith = Squared(air.zenith);
+	values.horizon = Squared(air.horizon);
+	values.sunGlow = Squared(air.sunGlow);
+	values.haze = Squared(air.haze, 1, air.hazeStart);
+	Mat4 toWorld = glm::inverse(view.worldToView);
+	values.right = toWorld[0] / view.projection[0][0];
+	values.up = toWorld[1] / view.projection[1][1];
+	values.forward = -toWorld[2];
+	values.picture = {rect.z, rect.w, view.farPlane, 1 / std::max(air.hazeEnd - air.hazeStart, 1e-3f)};
+	return values;
+}
+
+// --- The world
+
+const Ref<Material> &SkyMaterial()
+{
+	static const Ref<Material> sky = [] {
+		auto material = std::make_shared<Material>("sky");
+		material->queue = Queue::Sky;
+		material->cull = Cull::None;
+		material->depthWrite = false;
+		material->SetTexture("_MainTex", std::string_view("cloud"));
+		return material;
+	}();
+	sky->SetNumber("_Clouds", GetEnvironment().clouds);
+	return sky;
+}
+
+void AddSky(DrawList &list)
+{
+	Vertex *corner = list.AddQuads(SkyMaterial(), 1, list.Eye());
+	for(Vec3 place : {Vec3(-1, -1, 0), Vec3(-1, 1, 0), Vec3(1, 1, 0), Vec3(1, -1, 0)})
+		*corner++ = {place};
+}
+
+void ClearTarget(const Camera &camera, const Vec4 &rect)
+{
+	Device &device = *Device::Get();
+	glViewport(int(rect.x), int(rect.y), int(rect.z), int(rect.w));
+	device.SetClip(int(rect.x), int(rect.y), int(rect.z), int(rect.w));
+	bool color = camera.clear == ClearMode::Color;
+	if(camera.clear != ClearMode::Nothing)
+		device.Clear(color ? &camera.background : nullptr, true);
+}
+
+// Cameras can be drawn while another one is; each level has a list of its own.
+class ListLoan {
+public:
+	ListLoan()
+	{
+		if(s_Depth == int(s_Lists.size()))
+			s_Lists.push_back(std::make_unique<DrawList>());
+		m_List = s_Lists[size_t(s_Depth++)].get();
+	}
+	~ListLoan() { s_Depth--; }
+	DrawList &operator*() const { return *m_List; }
+
+private:
+	static inline std::vector<std::unique_ptr<DrawList>> s_Lists;
+	static inline int s_Depth = 0;
+	DrawList *m_List;
+};
+
+} // namespace
+
+void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer *> &visible)
+{
+	View view = seen;
+	Vec4 rect = camera.PixelRect();
+	FrameValues values = DescribeAir(view, rect);
+	if(SetPointLights(values, view.eye))
+		view.shaderParts |= kPointLights;
+
+	if(camera.shadows && GetDrawQuality().shadows) {
+		ShadowArea area = ChooseShadowArea(view, visible, Vec3(values.toSun));
+		if(area.any) {
+			DrawShadows(camera, area);
+			values.toShadow = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f)) * area.matrix;
+			view.shaderParts |= kShadowed;
+		}
+	}
+
+	ListLoan loan;
+	DrawList &list = *loan;
+	list.Begin(view);
+	for(Renderer *renderer : visible) {
+		list.SetSorting(renderer->sortingLayer, renderer->sortingOrder);
+		renderer->Submit(list);
+	}
+	if(camera.clear == ClearMode::Sky)
+		AddSky(list);
+
+	const Framebuffer &target = camera.GetTarget() ? *camera.GetTarget() : Device::Get()->Picture();
+	target.Bind();
+	ClearTarget(camera, rect);
+	SetFrameValues(values);
+	list.Draw();
+	Device::Get()->SetClip();
+	if(camera.GetTarget())
+		camera.GetTarget()->GetColor()->MakeMipmaps();
+}
+
+} // namespace engine

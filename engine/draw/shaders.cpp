@@ -1,0 +1,398 @@
+#include "engine/draw/shaders.h"
+
+#include <map>
+
+#include <epoxy/gl.h>
+
+#include "engine/core/log.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char *kFrame = R"(
+layout(std140) uniform Frame {
+	mat4 uViewProjection;
+	mat4 uToShadow;
+	vec4 uEye, uToSun, uSunLight, uSkyLight, uGroundLight, uZenith, uHorizon, uSunGlow, uHaze, uRight, uUp, uForward, uPicture;
+	vec4 uPointPlaces[4], uPointLights[4];
+};
+
+// The sky without its clouds, as the sea mirrors it.
+vec3 SkyColor(vec3 direction)
+{
+	float low = 1.0 - clamp(direction.y, 0.0, 1.0);
+	low *= low;
+	float near = max(dot(direction, uToSun.xyz), 0.0);
+	float glow = near * near * near;
+	return mix(uZenith.rgb, uHorizon.rgb, low * low) + uSunGlow.rgb * glow * glow * (0.35 + 0.65 * low);
+}
+
+vec3 Hazy(vec3 color, vec3 place)
+{
+	float depth = clamp((length(place - uEye.xyz) - uHaze.w) * uPicture.w, 0.0, 1.0);
+	return mix(color, uHaze.rgb, depth * (2.0 - depth));
+}
+)";
+
+constexpr const char *kShadow = R"(
+#ifdef SHADOWS
+uniform sampler2DShadow uShadowMap;
+float Sunlit(vec3 place)
+{
+	vec3 spot = (uToShadow * vec4(place, 1.0)).xyz;
+	vec2 edge = abs(spot.xy - 0.5);
+	return max(texture(uShadowMap, spot), step(0.49, max(edge.x, edge.y)));
+}
+#else
+float Sunlit(vec3 place) { return 1.0; }
+#endif
+)";
+
+// What every mesh and every triangle of the frame brings along.
+constexpr const char *kVertex = R"(
+layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec3 aNormal;
+layout(location = 2) in vec2 aUv;
+layout(location = 3) in vec4 aColor;
+layout(location = 4) in vec4 aRow0;
+layout(location = 5) in vec4 aRow1;
+layout(location = 6) in vec4 aRow2;
+layout(location = 7) in vec4 aTint;
+
+vec3 ToWorld(vec3 point)
+{
+	vec4 p = vec4(point, 1.0);
+	return vec3(dot(aRow0, p), dot(aRow1, p), dot(aRow2, p));
+}
+
+// Stays upright on surfaces that are scaled unevenly or mirrored.
+vec3 NormalToWorld(vec3 normal)
+{
+	vec3 x = cross(aRow1.xyz, aRow2.xyz);
+	return vec3(dot(x, normal), dot(cross(aRow2.xyz, aRow0.xyz), normal), dot(cross(aRow0.xyz, aRow1.xyz), normal))
+		* sign(dot(aRow0.xyz, x));
+}
+)";
+
+// --- lit: _Color, _MainTex, _Gloss (0..1). Where vertex colours have an opacity below 1
+// they are lamps and windows, which shine when it is dark.
+constexpr const char *kLitVertex = R"(
+uniform vec4 _Color;
+uniform vec4 _MainTex_ST;
+out vec3 vPlace;
+out vec3 vNormal;
+out vec4 vColor;
+out vec2 vUv;
+void main()
+{
+	vPlace = ToWorld(aPosition);
+	vNormal = NormalToWorld(aNormal);
+	vColor = aColor * aTint * _Color;
+	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
+	gl_Position = uViewProjection * vec4(vPlace, 1.0);
+}
+)";
+
+constexpr const char *kFlagVertex = R"(
+uniform vec4 _Color;
+uniform vec4 _MainTex_ST;
+uniform float _WaveSpeed, _WaveStrength;
+out vec3 vPlace;
+out vec3 vNormal;
+out vec4 vColor;
+out vec2 vUv;
+void main()
+{
+	// Fast at the mast (u = 0), free at the other end.
+	float phase = aUv.x * 9.0 - _WaveSpeed * 6.0 + aUv.y * 1.5;
+	float swing = aUv.x * _WaveStrength * 0.16;
+	vec3 point = aPosition + aNormal * sin(phase) * swing;
+	vPlace = ToWorld(point);
+	vNormal = NormalToWorld(aNormal + vec3(-cos(phase) * swing * 5.0, 0.0, 0.0));
+	vColor = aColor * aTint * _Color;
+	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
+	gl_Position = uViewProjection * vec4(vPlace, 1.0);
+}
+)";
+
+constexpr const char *kLitFragment = R"(
+uniform float _Gloss;
+#ifdef TEXTURED
+uniform sampler2D _MainTex;
+#endif
+in vec3 vPlace;
+in vec3 vNormal;
+in vec4 vColor;
+in vec2 vUv;
+out vec4 oColor;
+void main()
+{
+	vec4 paint = vColor;
+#ifdef TEXTURED
+	paint *= texture(_MainTex, vUv);
+#endif
+	vec3 albedo = paint.rgb * paint.rgb;
+	vec3 normal = normalize(vNormal);
+	if(!gl_FrontFacing)
+		normal = -normal;
+	vec3 toEye = normalize(uEye.xyz - vPlace);
+	float facing = dot(normal, uToSun.xyz);
+	float sun = max(facing, 0.0) * Sunlit(vPlace);
+
+	vec3 light = mix(uGroundLight.rgb, uSkyLight.rgb, normal.y * 0.5 + 0.5) + uSunLight.rgb * sun;
+	for(int i = 0; i < POINTS; i++) {
+		vec3 to = uPointPlaces[i].xyz - vPlace;
+		float near = max(1.0 - dot(to, to) * uPointPlaces[i].w, 0.0);
+		light += uPointLights[i].rgb * near * near * (0.35 + 0.65 * max(dot(normal, normalize(to)), 0.0));
+	}
+	// A seam of sky light keeps shapes apart from what lies behind them.
+	float rim = 1.0 - max(dot(normal, toEye), 0.0);
+	rim *= rim;
+	vec3 color = albedo * light + uSkyLight.rgb * (rim * rim * 0.16 * (0.4 + 0.6 * max(normal.y, 0.0)));
+	float shine = max(dot(normal, normalize(toEye + uToSun.xyz)), 0.0);
+	shine *= shine; shine *= shine; shine *= shine; shine *= shine;
+	color += uSunLight.rgb * (shine * shine * _Gloss * sun);
+#ifdef OPAQUE
+	color += albedo * ((1.0 - paint.a) * uSunLight.w * 2.2);
+	paint.a = 1.0;
+#endif
+	oColor = vec4(sqrt(Hazy(color, vPlace)), paint.a);
+}
+)";
+
+// --- unlit: _Color, _MainTex, _Daylight (0..1: how much it takes the colour of the light around).
+constexpr const char *kUnlitVertex = R"(
+uniform vec4 _Color;
+uniform vec4 _MainTex_ST;
+uniform float _Daylight;
+out vec4 vColor;
+out vec2 vUv;
+void main()
+{
+	vec3 place = ToWorld(aPosition);
+	vColor = aColor * aTint * _Color;
+	vec3 light = min(sqrt(uSkyLight.rgb * 0.75 + uSunLight.rgb * 0.35), 1.1);
+	vColor.rgb *= mix(vec3(1.0), light, _Daylight);
+	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
+	gl_Position = uViewProjection * vec4(place, 1.0);
+}
+)";
+
+constexpr const char *kUnlitFragment = R"(
+#ifdef TEXTURED
+uniform sampler2D _MainTex;
+#endif
+in vec4 vColor;
+in vec2 vUv;
+out vec4 oColor;
+void main()
+{
+	oColor = vColor;
+#ifdef TEXTURED
+	oColor *= texture(_MainTex, vUv);
+#endif
+}
+)";
+
+// --- Shadow maps need the depth alone.
+constexpr const char *kDepthVertex = R"(
+void main() { gl_Position = uViewProjection * vec4(ToWorld(aPosition), 1.0); }
+)";
+constexpr const char *kDepthFragment = "void main() {}";
+
+// --- sky: _CloudColor, _Clouds (0..1: how much of it they cover), _MainTex: their shape.
+constexpr const char *kSkyVertex = R"(
+out vec3 vDirection;
+void main()
+{
+	vDirection = uForward.xyz + uRight.xyz * aPosition.x + uUp.xyz * aPosition.y;
+	gl_Position = vec4(aPosition.xy, 1.0, 1.0);
+}
+)";
+
+constexpr const char *kSkyFragment = R"(
+uniform sampler2D _MainTex;
+uniform float _Clouds;
+in vec3 vDirection;
+out vec4 oColor;
+void main()
+{
+	vec3 direction = normalize(vDirection);
+	float up = max(direction.y, 0.0);
+	vec3 color = SkyColor(direction);
+	float near = max(dot(direction, uToSun.xyz), 0.0);
+
+	// Clouds lie on a layer above the sea and flatten towards the horizon.
+	vec2 spot = direction.xz / (up + 0.11);
+	vec2 drift = vec2(uEye.w * 0.0012, uEye.w * 0.0007);
+	float shape = texture(_MainTex, spot * 0.11 + drift).a * 0.68 + texture(_MainTex, spot * 0.37 + drift * 2.1).a * 0.32;
+	float cover = clamp((shape - 1.0 + _Clouds) * 3.6, 0.0, 1.0);
+	cover *= clamp(up * 9.0, 0.0, 1.0);
+	vec3 lit = uSkyLight.rgb * 0.62 + uSunLight.rgb * (0.26 + 0.3 * near * near) + uSunGlow.rgb * 0.2;
+	color = mix(color, mix(lit, lit * 0.66, cover * cover * 0.8), cover * 0.86);
+
+	// The sun's disc, or the moon's.
+	color += uSunGlow.rgb * smoothstep(0.9994, 0.9998, near) * 3.0 * (1.0 - cover);
+	color = mix(uHaze.rgb, color, clamp(up * 16.0, 0.0, 1.0));
+	oColor = vec4(sqrt(color), 1.0);
+}
+)";
+
+// --- sea: see content/Ocean. The mesh is made of rings around the eye that reach the horizon.
+constexpr const char *kSeaVertex = R"(
+uniform float _WaveLength, _WaveHeight;
+out vec3 vPlace;
+out vec2 vSlope;
+out float vCrest;
+
+vec3 gOffset;
+void AddWave(vec2 place, vec2 heading, float length, float height, float reach)
+{
+	float turns = 6.2831853 / length;
+	float phase = dot(place, heading) * turns + uEye.w * sqrt(turns * 9.81 * _WaveLength * 0.02);
+	height *= clamp(1.5 - reach / (length * 26.0), 0.0, 1.0);
+	vSlope += heading * (cos(phase) * height * turns);
+	gOffset += vec3(-heading.x * cos(phase) * height * -0.7, sin(phase) * height, -heading.y * cos(phase) * height * -0.7);
+}
+
+void main()
+{
+	float reach = 0.0;
+	if(aUv.x > 0.0) {
+		float near = max(abs(uEye.y - aRow1.w), 0.2) * 0.35;
+		reach = near * exp2(aUv.x * log2(uPicture.z / near));
+	}
+	vec2 heading = reach > 0.0 ? normalize(aPosition.xz) : vec2(0.0);
+	vec2 place = uEye.xz + heading * reach;
+	vSlope = vec2(0.0);
+	gOffset = vec3(0.0);
+	AddWave(place, vec2(0.94, 0.34), _WaveLength, _WaveHeight, reach);
+	AddWave(place, vec2(0.62, -0.78), _WaveLength * 0.61, _WaveHeight * 0.55, reach);
+	AddWave(place, vec2(-0.28, 0.96), _WaveLength * 0.37, _WaveHeight * 0.33, reach);
+	vCrest = gOffset.y / max(_WaveHeight, 0.00001);
+	vPlace = vec3(place.x, aRow1.w, place.y) + gOffset;
+	gl_Position = uViewProjection * vec4(vPlace, 1.0);
+}
+)";
+
+constexpr const char *kSeaFragment = R"(
+uniform sampler2D _MainTex; // waves: slopes, height, foam
+uniform sampler2D _ReflectionTex;
+uniform sampler2D uShores;
+uniform vec4 uShoresPlace;
+uniform vec4 _Color, _DeepColor, _ShallowColor, _FoamColor;
+uniform float _Tiling, _Speed, _Normal_Str_Big, _Normal_Str_Small, _Normal_Dist, _RimPower, _FoamStr, _Reflection, _Glitter;
+in vec3 vPlace;
+in vec2 vSlope;
+in float vCrest;
+out vec4 oColor;
+void main()
+{
+	vec3 toEye = uEye.xyz - vPlace;
+	float distance = length(toEye);
+	toEye /= distance;
+	vec2 spot = vPlace.xz * _Tiling;
+	float time = uEye.w * _Speed;
+	vec4 big = texture(_MainTex, spot + vec2(time, time * 0.4));
+	vec4 small = texture(_MainTex, vec2(spot.y * 4.3 - time * 2.1, spot.x * 4.3 + time * 1.2));
+	vec4 wide = texture(_MainTex, spot * 0.13 - vec2(time * 0.07, time * 0.11));
+
+	vec2 slope = vSlope + (big.xy - 0.5) * _Normal_Str_Big + (small.xy - 0.5) * _Normal_Str_Small + (wide.xy - 0.5) * _Normal_Dist;
+	vec3 normal = normalize(vec3(-slope.x, 1.0, -slope.y));
+	float facing = max(dot(normal, toEye), 0.0);
+	float mirror = 0.03 + 0.97 * pow(1.0 - facing, _RimPower);
+
+	float sun = Sunlit(vPlace);
+	vec3 light = uSkyLight.rgb * 0.8 + uSunLight.rgb * (0.45 * sun * max(uToSun.y, 0.0) + 0.1);
+
+	// Light comes through the crests, and the ground shows where it is shallow.
+	float shore = texture(uShores, (vPlace.xz - uShoresPlace.xy) * uShoresPlace.z).r;
+	float through = clamp(vCrest * 0.22 + big.z * 0.4 + wide.z * 0.3 - 0.12, 0.0, 1.0);
+	vec3 water = mix(_DeepColor.rgb * _DeepColor.rgb, _ShallowColor.rgb * _ShallowColor.rgb, clamp(through * 0.55 + shore * 1.25, 0.0, 1.0));
+	water *= light;
+
+	vec3 back = reflect(-toEye, normal);
+	back.y = abs(back.y);
+	vec3 sky = SkyColor(back);
+#ifdef MIRROR
+	vec2 screen = gl_FragCoord.xy / uPicture.xy + normal.xz * vec2(0.09, 0.16);
+	vec4 seen = texture(_ReflectionTex, screen);
+	sky = mix(sky, seen.rgb * seen.rgb, seen.a * _Reflection);
+#endif
+	vec3 color = mix(water, sky, mirror);
+
+	// The sun's path: small facets that catch it, more of them towards the horizon.
+	vec3 facet = normalize(vec3(-slope.x - (small.x - 0.5) * 0.5, 1.0, -slope.y - (small.y - 0.5) * 0.5));
+	float spark = max(dot(facet, normalize(toEye + uToSun.xyz)), 0.0);
+	spark *= spark; spark *= spark; spark *= spark; spark *= spark; spark *= spark; spark *= spark;
+	color += uSunGlow.rgb * (spark * spark * _Glitter * sun);
+
+	// Foam: torn patches on the crests, rings that run up the shores.
+	float web = big.a * 0.55 + small.a * 0.45;
+	float crest = clamp(vCrest * 0.3 + big.z * 1.1 + wide.z * 0.6 - 1.12, 0.0, 1.0) * _FoamStr * 0.32;
+	float surf = smoothstep(0.30, 0.62, shore + 0.07 * sin(shore * 40.0 - uEye.w * 1.1) + (web - 0.5) * 0.22);
+	float foam = clamp(crest * (web * 1.9 - 0.35), 0.0, 1.0) * 0.8 + surf * clamp(web * 1.6 - 0.15, 0.0, 1.0);
+	color = mix(color, _FoamColor.rgb * _FoamColor.rgb * (light * 0.9 + 0.02), clamp(foam, 0.0, 0.92));
+
+	oColor = vec4(sqrt(Hazy(color * _Color.rgb, vPlace)), 1.0);
+}
+)";
+
+struct Source {
+	std::string_view name;
+	const char *vertex, *fragment;
+};
+constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment},   {"unlit", kUnlitVertex, kUnlitFragment},
+                               {"flag", kFlagVertex, kLitFragment}, {"sea", kSeaVertex, kSeaFragment},
+                               {"sky", kSkyVertex, kSkyFragment},   {"depth", kDepthVertex, kDepthFragment}};
+
+const Source &FindSource(std::string_view name)
+{
+	for(const Source &source : kSources)
+		if(source.name == name)
+			return source;
+	LogError("There is no shader \"" + std::string(name) + "\"");
+	return kSources[0];
+}
+
+std::string Join(std::initializer_list<std::string_view> parts)
+{
+	std::string text;
+	for(std::string_view part : parts)
+		text += part;
+	return text;
+}
+
+} // namespace
+
+Shader &FindShader(std::string_view name, int parts)
+{
+	static std::map<std::pair<std::string, int>, std::unique_ptr<Shader>> shaders;
+	std::unique_ptr<Shader> &shader = shaders[{std::string(name), parts}];
+	if(shader)
+		return *shader;
+	std::string defines = parts & kPointLights ? "#define POINTS 4\n" : "#define POINTS 0\n";
+	for(auto [part, text] : {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}})
+		if(parts & part)
+			defines += Join({"#define ", text, "\n"});
+	const Source &source = FindSource(name);
+	shader = std::make_unique<Shader>(std::string(name), Join({defines, kFrame, kVertex, source.vertex}),
+	                                  Join({defines, kFrame, kShadow, source.fragment}));
+	shader->Use();
+	shader->Set("uShadowMap", kShadowUnit);
+	shader->Set("uShores", kShoresUnit);
+	return *shader;
+}
+
+void SetFrameValues(const FrameValues &values)
+{
+	static unsigned buffer = 0;
+	if(!buffer)
+		glGenBuffers(1, &buffer);
+	glBindBuffer(GL_UNIFORM_BUFFER, buffer);
+	glBufferData(GL_UNIFORM_BUFFER, sizeof(values), &values, GL_STREAM_DRAW);
+	glBindBufferBase(GL_UNIFORM_BUFFER, kFrameBinding, buffer);
+}
+
+} // namespace engine

@@ -1,0 +1,87 @@
+#include "core/texts/texts.h"
+
+#include <gtest/gtest.h>
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/player_records.h"
+#include "core/texts/text_files.h"
+#include "engine/core/log.h"
+#include "engine/platform/platform.h"
+
+namespace {
+
+class TextsTest : public ::testing::Test {
+protected:
+	GameTables tables;
+	PlayerRecords player;
+	RecordsInForce inForce{tables, player};
+
+	void Add(const char *key, const char *english, const char *korean = "")
+	{
+		tables.LocalizingDataList.push_back(
+		        std::make_shared<LocalizingData>(LocalizingData{key, korean, english, "", "", "", ""}));
+	}
+};
+
+} // namespace
+
+TEST_F(TextsTest, PlaceholdersTakeTheValues)
+{
+	Add("Level", "Lv. #1");
+	Add("Turned", "#2/#1");
+	Add("Odd", "##1 #5 #x #");
+	Add("Four", "#1 #2 #3 #4");
+	EXPECT_EQ(LocalizationText("Level", 12.f), "Lv. 12");
+	EXPECT_EQ(LocalizationText("Level", "12"), "Lv. 12");
+	EXPECT_EQ(LocalizationText("Level", 1.5f), "Lv. 1.5");
+	EXPECT_EQ(LocalizationText("Level", 123456789), "Lv. 123456789");
+	EXPECT_EQ(LocalizationText("Turned", "a"), "/a");
+	EXPECT_EQ(LocalizationText("Odd", "a"), "#a #5 #x #");
+	EXPECT_EQ(LocalizationText("Four", 1.f, 2.f), "1 2 0 0");
+	EXPECT_EQ(LocalizationText("Four", "a", "b"), "a b  #4");
+	EXPECT_EQ(LocalizationText("No key #1", "a"), "No key #1");
+}
+
+TEST_F(TextsTest, TheLanguageChoosesTheColumn)
+{
+	Add("Sea", "sea", "바다");
+	EXPECT_EQ(LocalizationText("Sea"), "sea");
+	player.OptionData.m_Language = "Kor";
+	EXPECT_EQ(LocalizationText("Sea"), "바다");
+	player.OptionData.m_Language = "Chn_T";
+	EXPECT_EQ(LocalizationText("Sea"), "sea");
+
+	std::string language = "Kor";
+	EXPECT_TRUE(RefreshLanguage(language, language));
+	EXPECT_FALSE(RefreshLanguage(language, language));
+	EXPECT_TRUE(RefreshLanguage(language, ""));
+
+	// A new table under way is found at once.
+	tables.LocalizingDataList.clear();
+	Add("Sea", "ocean");
+	EXPECT_EQ(LocalizationText("Sea"), "ocean");
+}
+
+TEST_F(TextsTest, BeforeTheSignInTheSystemDecides)
+{
+	std::string before = SystemLanguage();
+	const std::pair<const char *, const char *> languages[] = {
+	        {"ko", "Kor"}, {"de", "Deu"}, {"zh-TW", "ChnT"}, {"zh-CN", "Eng"}, {"fr", "Eng"}};
+	for(auto [system, language] : languages) {
+		SetSystemLanguage(system);
+		EXPECT_EQ(CurrentLanguage(), language);
+	}
+	SetSystemLanguage("de");
+	EXPECT_EQ(LocalizationText_Local("Start_Download_SizeValue", "4.5"), "Größe: 4.5 MB");
+	EXPECT_EQ(LocalizationText_Local("No such key", "4.5"), "No such key");
+	SetSystemLanguage(before);
+}
+
+TEST(TextFiles, TheGamesOwnAreWhole)
+{
+	int errors = ErrorCount();
+	EXPECT_FALSE(ReadTextFiles("texts").empty());
+	EXPECT_FALSE(ReadTextFiles("title_texts").empty());
+	EXPECT_EQ(ErrorCount(), errors) << LastError();
+}

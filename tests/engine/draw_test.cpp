@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/type.h"
+#include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/environment.h"
+
+using namespace engine;
+
+namespace {
+
+class Drawing : public testing::Test {
+protected:
+	Drawing()
+	{
+		SetScreenSize(640, 360);
+		Obj eye = NewObject("Eye");
+		eye->Tag = "MainCamera";
+		camera = eye->Add<Camera>();
+		camera->clear = ClearMode::Color;
+		camera->background = {0, 0, 1, 1};
+		eye->SetPosition({0, 0, -10});
+	}
+	Handle<MeshRenderer> AddBox(Vec3 place, Color color)
+	{
+		auto box = NewObject("Box")->Add<MeshRenderer>();
+		box->mesh = "Box";
+		box->GetObject().SetPosition(place);
+		auto paint = std::make_shared<Material>("unlit");
+		paint->SetColor(color);
+		box->SetSharedMaterial(paint);
+		return box;
+	}
+
+	World world;
+	Handle<Camera> camera;
+};
+
+class DrawnPixels : public Drawing {
+protected:
+	void SetUp() override
+	{
+		if(!Device::Open({.width = 640, .height = 360, .window = false, .everyFrame = true}))
+			GTEST_SKIP() << "no OpenGL 3.3 here";
+	}
+	void TearDown() override { Device::Close(); }
+	Color PixelAt(Vec3 point)
+	{
+		world.Frame();
+		std::vector<uint8_t> pixels = Device::Get()->ReadPicture();
+		Vec3 place = camera->WorldToScreen(point);
+		size_t index = size_t(360 - 1 - int(place.y)) * 640 + size_t(place.x);
+		return {pixels[index * 4] / 255.f, pixels[index * 4 + 1] / 255.f, pixels[index * 4 + 2] / 255.f, 1};
+	}
+};
+
+const Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1};
+
+} // namespace
+
+TEST_F(Drawing, PointsFindTheirPlaceOnScreenAndBack)
+{
+	for(bool orthographic : {false, true}) {
+		camera->orthographic = orthographic;
+		camera->GetObject().SetEuler({20, 135, 10});
+		EXPECT_NEAR(camera->WorldToScreen(camera->GetObject().ToWorld({0, 0, 7})).x, 320, 0.01f);
+		Vec3 right = camera->WorldToScreen(camera->GetObject().ToWorld({1, 2, 7}));
+		EXPECT_GT(right.x, 320);
+		EXPECT_GT(right.y, 180);
+		EXPECT_NEAR(right.z, 7, 1e-4f);
+		EXPECT_NEAR(glm::distance(camera->ScreenToWorld(right), camera->GetObject().ToWorld({1, 2, 7})), 0, 1e-3f);
+		EXPECT_NEAR(glm::distance(camera->ScreenRay(right).At(7 - camera->nearPlane), camera->GetObject().ToWorld({1, 2, 7})), 0,
+		            orthographic ? 1e-3f : 0.7f);
+	}
+}
+
+TEST_F(Drawing, AboutToDrawComesOnlyForWhatACameraSees)
+{
+	struct Watcher : Component {
+		int seen = 0;
+		void OnAboutToDraw(Camera &) override { seen++; }
+	};
+	auto before = AddBox({0, 0, 0}, kRed)->GetObject().Add<Watcher>();
+	auto behind = AddBox({0, 0, -20}, kRed)->GetObject().Add<Watcher>();
+	auto hidden = AddBox({1, 0, 0}, kRed)->GetObject().Add<Watcher>();
+	hidden->GetObject().Layer = 9;
+	camera->layerMask = ~(1u << 9);
+	world.Frame();
+	EXPECT_EQ(before->seen, 1);
+	EXPECT_EQ(behind->seen, 0);
+	EXPECT_EQ(hidden->seen, 0);
+	EXPECT_TRUE(before->Get<MeshRenderer>()->IsVisible());
+	EXPECT_FALSE(behind->Get<MeshRenderer>()->IsVisible());
+}
+
+TEST_F(Drawing, AMaterialIsSharedUntilARendererAsksForItsOwn)
+{
+	auto first = AddBox({0, 0, 0}, kRed), second = AddBox({2, 0, 0}, kRed);
+	second->SetSharedMaterial(first->GetSharedMaterial());
+	first->GetSharedMaterial()->SetColor(kGreen);
+	EXPECT_EQ(second->GetMaterial()->GetColor(), kGreen);
+	second->GetMaterial()->SetColor(kBlue);
+	EXPECT_EQ(first->GetSharedMaterial()->GetColor(), kGreen);
+	EXPECT_EQ(second->GetSharedMaterial()->GetColor(), kBlue);
+}
+
+TEST_F(DrawnPixels, NearThingsCoverFarOnesAndFacesPointOutwards)
+{
+	AddBox({0, 0, 5}, kGreen);
+	AddBox({0, 0, 0}, kRed);
+	AddBox({3, 0, 0}, kGreen)->GetObject().SetLocalScale({-1, 1, 1}); // mirrored: its faces still point outwards
+	EXPECT_EQ(PixelAt({0, 0, 0}), kRed);
+	EXPECT_EQ(PixelAt({3, 0, 0}), kGreen);
+	EXPECT_EQ(PixelAt({-3, 0, 0}), kBlue);
+}
+
+TEST_F(DrawnPixels, TransparentThingsFollowTheirSortingOrder)
+{
+	auto far = AddBox({0, 0, 5}, kGreen), near = AddBox({0, 0, 0}, kRed);
+	for(auto &box : {far, near}) {
+		box->GetSharedMaterial()->queue = Queue::Transparent;
+		box->GetSharedMaterial()->depthTest = box->GetSharedMaterial()->depthWrite = false;
+	}
+	EXPECT_EQ(PixelAt({0, 0, 0}), kRed);
+	far->sortingOrder = 1;
+	EXPECT_EQ(PixelAt({0, 0, 0}), kGreen);
+	near->sortingLayer = 1;
+	EXPECT_EQ(PixelAt({0, 0, 0}), kRed);
+}
+
+TEST_F(DrawnPixels, ATextureKeepsThePictureOfACameraThatWasOnForOneFrame)
+{
+	Device::Get()->SetEveryFrame(false);
+	AddBox({0, 0, 0}, kRed);
+	auto target = std::make_shared<Framebuffer>(32, 32);
+	camera->SetTarget(target);
+	world.Frame();
+	camera->GetObject().SetActive(false);
+	world.Frame();
+
+	// A second camera looks at a screen that shows the texture.
+	Device::Get()->SetEveryFrame(true);
+	auto screen = AddBox({0, 50, 0}, {1, 1, 1, 1});
+	screen->GetSharedMaterial()->SetTexture(target->GetColor());
+	camera->SetTarget({});
+	camera->GetObject().SetPosition({0, 50, -10});
+	camera->GetObject().SetActive(true);
+	EXPECT_EQ(PixelAt({0, 50, -0.5f}), kRed);
+}
