@@ -209,6 +209,27 @@ void Camera::Render()
 	DrawView(*this, view, FindVisible(view));
 }
 
+void Camera::RenderMirrored(Camera &mirror, Vec3 point, Vec3 normal, float clip)
+{
+	float distance = -glm::dot(normal, point) - clip;
+	Mat4 reflection(1);
+	for(int column = 0; column < 3; column++)
+		reflection[column] -= Vec4(normal * (2 * normal[column]), 0);
+	reflection[3] -= Vec4(normal * (2 * distance), 0);
+
+	mirror.nearPlane = nearPlane;
+	mirror.farPlane = farPlane;
+	mirror.SetWorldToView(WorldToView() * reflection);
+	Mat4 toView = mirror.WorldToView();
+	Vec3 viewNormal = Normalise(Vec3(toView * Vec4(normal, 0)));
+	Vec3 viewPoint = Vec3(toView * Vec4(point + normal * clip, 1));
+	mirror.SetProjection(ObliqueProjection({viewNormal, -glm::dot(viewPoint, viewNormal)}));
+
+	bool inverted = std::exchange(invertCulling, !invertCulling);
+	mirror.Render();
+	invertCulling = inverted;
+}
+
 namespace {
 
 void DrawCameras()

@@ -60,6 +60,9 @@ public:
 
 	// Draws at once, into its target. Also allowed inside an "about to draw" callback.
 	void Render();
+	// Draws the mirror image that a flat surface shows to this camera, with another camera that
+	// has a target of its own. What lies less than `clip` above the surface is left out.
+	void RenderMirrored(Camera &mirror, Vec3 point, Vec3 normal, float clip = 0);
 	// While set, front faces are taken to run the other way: for cameras that see a mirror image.
 	static bool invertCulling;
 

@@ -267,6 +267,20 @@ void Geometry::DrawInstances(size_t count) const
 
 // --- Framebuffer
 
+namespace {
+
+unsigned MakeBuffer(GLenum format, GLenum attachment, int width, int height, int samples)
+{
+	unsigned buffer = 0;
+	glGenRenderbuffers(1, &buffer);
+	glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+	glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, format, width, height);
+	glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
+	return buffer;
+}
+
+} // namespace
+
 Framebuffer::Framebuffer(int width, int height, FramebufferSetup setup) : m_Width(width), m_Height(height)
 {
 	glGenFramebuffers(1, &m_Id);
@@ -281,12 +295,14 @@ Framebuffer::Framebuffer(int width, int height, FramebufferSetup setup) : m_Widt
 	if(setup.readableDepth) {
 		m_DepthTexture = std::make_shared<Texture>(width, height, nullptr, TextureSetup{.format = PixelFormat::Depth});
 		glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_DepthTexture->Id(), 0);
-	} else if(setup.depth) {
-		glGenRenderbuffers(1, &m_DepthBuffer);
-		glBindRenderbuffer(GL_RENDERBUFFER, m_DepthBuffer);
-		glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-		glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_DepthBuffer);
 	}
+	if(setup.samples > 1) {
+		glGenFramebuffers(1, &m_Smooth);
+		glBindFramebuffer(GL_FRAMEBUFFER, m_Smooth);
+		m_SmoothColor = MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, width, height, setup.samples);
+	}
+	if(setup.depth && !setup.readableDepth)
+		m_DepthBuffer = MakeBuffer(GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, width, height, setup.samples);
 	if(glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
 		LogError("A picture of " + std::to_string(width) + " x " + std::to_string(height) + " cannot be drawn into");
 }
@@ -295,14 +311,31 @@ Framebuffer::~Framebuffer()
 {
 	if(s_Exiting)
 		return;
-	glDeleteFramebuffers(1, &m_Id);
-	glDeleteRenderbuffers(1, &m_DepthBuffer);
+	unsigned frames[] = {m_Id, m_Smooth}, buffers[] = {m_DepthBuffer, m_SmoothColor};
+	glDeleteFramebuffers(2, frames);
+	glDeleteRenderbuffers(2, buffers);
 }
 
 void Framebuffer::Bind() const
 {
-	glBindFramebuffer(GL_FRAMEBUFFER, m_Id);
+	glBindFramebuffer(GL_FRAMEBUFFER, m_Smooth ? m_Smooth : m_Id);
 	glViewport(0, 0, m_Width, m_Height);
+}
+
+void Framebuffer::CopyTo(const Framebuffer &other) const
+{
+	glDisable(GL_SCISSOR_TEST);
+	glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Smooth ? m_Smooth : m_Id);
+	glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.m_Id);
+	glBlitFramebuffer(0, 0, m_Width, m_Height, 0, 0, m_Width, m_Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void Framebuffer::Resolve() const
+{
+	if(m_Smooth)
+		CopyTo(*this);
+	if(m_Color)
+		m_Color->MakeMipmaps();
 }
 
 // --- Device
@@ -325,6 +358,8 @@ bool Device::MakeContext(const DeviceSetup &setup)
 	if(!m_Context || epoxy_gl_version() < 33)
 		return false;
 	SDL_GL_SetSwapInterval(setup.window ? 1 : 0);
+	std::string_view card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
+	m_Software = card.starts_with("llvmpipe") || card.starts_with("softpipe");
 	m_Shown = setup.window;
 	return true;
 }

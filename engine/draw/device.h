@@ -151,6 +151,7 @@ struct FramebufferSetup {
 	bool color = true;
 	bool readableDepth = false; // as a texture that shaders can compare with
 	bool mipmaps = false;
+	int samples = 1; // more smooth the edges; Resolve() then brings the picture into the texture
 };
 
 // A picture to draw into, whose colours can be a texture afterwards.
@@ -160,6 +161,9 @@ public:
 	~Framebuffer();
 	Framebuffer(const Framebuffer &) = delete;
 	void Bind() const; // and the viewport to all of it
+	// Brings what was drawn into the texture: smooths the edges and makes the smaller copies.
+	void Resolve() const;
+	void CopyTo(const Framebuffer &other) const; // of the same size, edges smoothed
 	int Width() const { return m_Width; }
 	int Height() const { return m_Height; }
 	const Ref<Texture> &GetColor() const { return m_Color; }
@@ -168,6 +172,7 @@ public:
 private:
 	friend class Device;
 	unsigned m_Id = 0, m_DepthBuffer = 0;
+	unsigned m_Smooth = 0, m_SmoothColor = 0; // drawn into in place of the texture when there are samples
 	int m_Width, m_Height;
 	Ref<Texture> m_Color, m_DepthTexture;
 };
@@ -208,6 +213,8 @@ public:
 	Framebuffer &Picture() { return *m_Picture; }
 	// Pixels of the picture, four bytes each, the top row first.
 	std::vector<uint8_t> ReadPicture();
+	// Whether there is time for costly niceties: a graphics card, or a run that only takes pictures.
+	bool HasTime() const { return !m_Software || !m_EveryFrame; }
 	void Finish();                                // waits until everything is drawn, for measuring
 	int DrawCalls() const { return m_DrawCalls; } // of the frame so far, or the last one
 
@@ -240,6 +247,7 @@ private:
 	bool m_StateKnown = false;
 	bool m_Shown = false; // there is a window to show the picture in
 	bool m_EveryFrame = true;
+	bool m_Software = false; // the processor draws
 	int m_DrawCalls = 0;
 	int m_WindowWidth = 0, m_WindowHeight = 0; // in pixels, as last seen
 };

@@ -122,15 +122,15 @@ Vertex *DrawList::AddQuads(const Ref<Material> &material, int count, Vec3 center
 void DrawList::Use(const Item &item)
 {
 	const Material &material = *item.material;
+	if(m_View.shadows) {
+		Device::Get()->SetState({Blend::None, Cull::None, true, true});
+		FindShader("depth", 0).Use();
+		return;
+	}
 	Cull cull = material.cull;
 	if(cull != Cull::None && item.mirrored != m_View.mirrored)
 		cull = cull == Cull::Back ? Cull::Front : Cull::Back;
 	Device::Get()->SetState({material.blend, cull, material.depthTest, material.depthWrite});
-	if(m_View.shadows) {
-		FindShader("depth", 0).Use();
-		return;
-	}
-
 	int parts = m_View.shaderParts;
 	if(item.picture || material.GetTexture())
 		parts |= kTextured;
@@ -219,6 +219,8 @@ void DrawList::Draw()
 	SortTriangles();
 	const Item *end = m_Items.data() + m_Items.size();
 	for(const Item *from = m_Items.data(); from != end;) {
+		if(m_View.shadows && from->material->queue != Queue::Opaque)
+			break; // they come last, and let light through
 		const Item *to = from + 1;
 		while(to != end && to->material == from->material && to->mesh == from->mesh && to->picture == from->picture &&
 		      to->mirrored == from->mirrored)

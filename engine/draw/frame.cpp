@@ -5,7 +5,9 @@
 
 #include "engine/core/world.h"
 #include "engine/draw/environment.h"
+#include "engine/draw/picture.h"
 #include "engine/draw/shaders.h"
+#include "engine/draw/shores.h"
 
 namespace engine {
 
@@ -138,6 +140,7 @@ FrameValues DescribeAir(const View &view, const Vec4 &rect)
 	values.horizon = Squared(air.horizon);
 	values.sunGlow = Squared(air.sunGlow);
 	values.haze = Squared(air.haze, 1, air.hazeStart);
+	values.shores = GetShores();
 	Mat4 toWorld = glm::inverse(view.worldToView);
 	values.right = toWorld[0] / view.projection[0][0];
 	values.up = toWorld[1] / view.projection[1][1];
@@ -226,14 +229,16 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 	if(camera.clear == ClearMode::Sky)
 		AddSky(list);
 
-	const Framebuffer &target = camera.GetTarget() ? *camera.GetTarget() : Device::Get()->Picture();
+	const Framebuffer &target = camera.GetTarget() ? *camera.GetTarget() : WorldPicture();
 	target.Bind();
 	ClearTarget(camera, rect);
 	SetFrameValues(values);
 	list.Draw();
 	Device::Get()->SetClip();
 	if(camera.GetTarget())
-		camera.GetTarget()->GetColor()->MakeMipmaps();
+		target.Resolve();
+	else
+		FinishWorldWith(camera.postProcessing);
 }
 
 } // namespace engine

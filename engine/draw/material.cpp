@@ -5,6 +5,7 @@
 #include <pugixml.hpp>
 
 #include "engine/core/log.h"
+#include "engine/data/resources.h"
 
 namespace engine {
 
@@ -194,23 +195,25 @@ void ReadSettings(Material &material, const pugi::xml_node &node, const std::str
 	material.depthWrite = node.attribute("depthWrite").as_bool(material.depthWrite);
 }
 
-void ReadValues(Material &material, const pugi::xml_node &node, const std::string &path)
+void ReadValue(Material &material, std::string_view kind, const char *name, const char *text, const std::string &path)
 {
-	for(const pugi::xml_attribute &value : node.child("color").attributes()) {
+	if(kind == "number") {
+		material.SetNumber(name, std::strtof(text, nullptr));
+	} else if(kind == "texture") {
+		material.SetTexture(name, std::string_view(text));
+	} else if(kind == "color") {
 		Color color;
-		if(!ParseColor(value.as_string(), color))
-			LogError(path + ": " + value.name() + " is no colour like #1c5b74 or #1c5b74ff: " + value.as_string());
-		material.SetColor(value.name(), color);
+		if(!ParseColor(text, color))
+			LogError(path + ": " + name + " is no colour like #1c5b74 or #1c5b74ff: " + text);
+		material.SetColor(name, color);
+	} else {
+		LogError(path + ": a material has no <" + std::string(kind) + ">");
 	}
-	for(const pugi::xml_attribute &value : node.child("number").attributes())
-		material.SetNumber(value.name(), value.as_float());
-	for(const pugi::xml_attribute &value : node.child("texture").attributes())
-		material.SetTexture(value.name(), std::string_view(value.as_string()));
 }
 
 Ref<Material> ReadMaterial(const std::string &path)
 {
-	const std::string file = "content/" + path + ".xml";
+	const std::string file = ResourcePath(path + ".xml");
 	pugi::xml_document document;
 	pugi::xml_parse_result result = document.load_file(file.c_str());
 	pugi::xml_node node = document.child("material");
@@ -224,7 +227,9 @@ Ref<Material> ReadMaterial(const std::string &path)
 	if(node.attribute("shader"))
 		material->SetShader(node.attribute("shader").as_string());
 	ReadSettings(*material, node, file);
-	ReadValues(*material, node, file);
+	for(const pugi::xml_node &values : node.children())
+		for(const pugi::xml_attribute &value : values.attributes())
+			ReadValue(*material, values.name(), value.name(), value.as_string(), file);
 	return material;
 }
 

@@ -14,7 +14,7 @@ constexpr const char *kFrame = R"(
 layout(std140) uniform Frame {
 	mat4 uViewProjection;
 	mat4 uToShadow;
-	vec4 uEye, uToSun, uSunLight, uSkyLight, uGroundLight, uZenith, uHorizon, uSunGlow, uHaze, uRight, uUp, uForward, uPicture;
+	vec4 uEye, uToSun, uSunLight, uSkyLight, uGroundLight, uZenith, uHorizon, uSunGlow, uHaze, uRight, uUp, uForward, uShores, uPicture;
 	vec4 uPointPlaces[4], uPointLights[4];
 };
 
@@ -279,8 +279,7 @@ void main()
 constexpr const char *kSeaFragment = R"(
 uniform sampler2D _MainTex; // waves: slopes, height, foam
 uniform sampler2D _ReflectionTex;
-uniform sampler2D uShores;
-uniform vec4 uShoresPlace;
+uniform sampler2D uShoreMap;
 uniform vec4 _Color, _DeepColor, _ShallowColor, _FoamColor;
 uniform float _Tiling, _Speed, _Normal_Str_Big, _Normal_Str_Small, _Normal_Dist, _RimPower, _FoamStr, _Reflection, _Glitter;
 in vec3 vPlace;
@@ -307,18 +306,20 @@ void main()
 	vec3 light = uSkyLight.rgb * 0.8 + uSunLight.rgb * (0.45 * sun * max(uToSun.y, 0.0) + 0.1);
 
 	// Light comes through the crests, and the ground shows where it is shallow.
-	float shore = texture(uShores, (vPlace.xz - uShoresPlace.xy) * uShoresPlace.z).r;
+	float shore = texture(uShoreMap, (vPlace.xz - uShores.xy) * uShores.z).a * uShores.w;
 	float through = clamp(vCrest * 0.22 + big.z * 0.4 + wide.z * 0.3 - 0.12, 0.0, 1.0);
 	vec3 water = mix(_DeepColor.rgb * _DeepColor.rgb, _ShallowColor.rgb * _ShallowColor.rgb, clamp(through * 0.55 + shore * 1.25, 0.0, 1.0));
 	water *= light;
 
+	// Seen flat, the sides of the waves that face the eye mirror the sky well above the horizon.
 	vec3 back = reflect(-toEye, normal);
-	back.y = abs(back.y);
+	back.y = abs(back.y) * 0.75 + 0.22;
 	vec3 sky = SkyColor(back);
 #ifdef MIRROR
 	vec2 screen = gl_FragCoord.xy / uPicture.xy + normal.xz * vec2(0.09, 0.16);
-	vec4 seen = texture(_ReflectionTex, screen);
-	sky = mix(sky, seen.rgb * seen.rgb, seen.a * _Reflection);
+	// Ships stand before the sky in it: white leaves the sky as it is.
+	vec3 seen = texture(_ReflectionTex, screen).rgb;
+	sky *= mix(vec3(1.0), seen * seen, _Reflection);
 #endif
 	vec3 color = mix(water, sky, mirror);
 
@@ -326,7 +327,7 @@ void main()
 	vec3 facet = normalize(vec3(-slope.x - (small.x - 0.5) * 0.5, 1.0, -slope.y - (small.y - 0.5) * 0.5));
 	float spark = max(dot(facet, normalize(toEye + uToSun.xyz)), 0.0);
 	spark *= spark; spark *= spark; spark *= spark; spark *= spark; spark *= spark; spark *= spark;
-	color += uSunGlow.rgb * (spark * spark * _Glitter * sun);
+	color += uSunGlow.rgb * (spark * spark * _Glitter);
 
 	// Foam: torn patches on the crests, rings that run up the shores.
 	float web = big.a * 0.55 + small.a * 0.45;
@@ -381,7 +382,7 @@ Shader &FindShader(std::string_view name, int parts)
 	                                  Join({defines, kFrame, kShadow, source.fragment}));
 	shader->Use();
 	shader->Set("uShadowMap", kShadowUnit);
-	shader->Set("uShores", kShoresUnit);
+	shader->Set("uShoreMap", kShoresUnit);
 	return *shader;
 }
 

@@ -20,6 +20,7 @@ struct FrameValues {
 	Vec4 sunGlow;
 	Vec4 haze;               // w: where it begins
 	Vec4 right, up, forward; // from the middle of the picture to its edges, and into it
+	Vec4 shores;             // x and z of the map's corner, 1 / its size, 0 without a map
 	Vec4 picture;            // width and height in pixels, the far plane, 1 / the haze's depth
 	Vec4 pointPlaces[4];     // w: 1 / range squared, 0: none
 	Vec4 pointLights[4];

@@ -67,7 +67,7 @@ Field Waves(int size)
 	auto fraction = [&] { return float(random() & 0xffff) / 65535.f; };
 	Field field(size);
 	for(int wave = 0; wave < 72; wave++) {
-		float length = 2.f + 22.f * fraction() * fraction();
+		float length = 3.f + 25.f * fraction();
 		float heading = (fraction() - 0.5f) * 2.6f + 0.4f;
 		int along = RoundToInt(std::cos(heading) * length), across = RoundToInt(std::sin(heading) * length);
 		if(!along && !across)
@@ -90,7 +90,7 @@ Field Waves(int size)
 	field.Stretch(0, 1);
 	for(int i = 0; i < size * size; i++) {
 		float &value = field.At(i % size, i / size);
-		value = value * value * (0.4f + 0.6f * value);
+		value *= std::sqrt(value);
 	}
 	return field;
 }
@@ -130,12 +130,16 @@ Ref<Texture> MakeWaves()
 {
 	constexpr int kSize = 256;
 	Field height = Waves(kSize), foam = Foam(kSize, 14), fine = Foam(kSize, 34);
+	float steepest = 0;
+	for(int i = 0; i < kSize * kSize; i++)
+		steepest = std::max(steepest, std::abs(height.At(i % kSize + 1, i / kSize) - height.At(i % kSize - 1, i / kSize)));
+	float scale = 1.2f / steepest; // the few that are steeper are cut off
 	std::vector<uint8_t> pixels;
 	pixels.reserve(kSize * kSize * 4);
 	for(int y = 0; y < kSize; y++)
 		for(int x = 0; x < kSize; x++) {
-			float slopeX = (height.At(x + 1, y) - height.At(x - 1, y)) * 9,
-			      slopeY = (height.At(x, y + 1) - height.At(x, y - 1)) * 9;
+			float slopeX = (height.At(x + 1, y) - height.At(x - 1, y)) * scale,
+			      slopeY = (height.At(x, y + 1) - height.At(x, y - 1)) * scale;
 			for(float part :
 			    {0.5f - slopeX * 0.5f, 0.5f - slopeY * 0.5f, height.At(x, y), foam.At(x, y) * 0.6f + fine.At(x, y) * 0.4f})
 				pixels.push_back(Byte(part));
@@ -191,7 +195,7 @@ const std::map<std::string, Ref<Texture> (*)(), std::less<>> kMakers = {
         {"white", &MakeWhite},
         {"waves", &MakeWaves},
         {"noise", [] { return MakeVeil(Noise(128, 4, 5, 1)); }},
-        {"cloud", [] { return MakeVeil(Noise(256, 5, 6, 3)); }},
+        {"cloud", [] { return MakeVeil(Noise(256, 4, 6, 3)); }},
         {"foam", [] { return MakeVeil(Foam(128, 9)); }},
         {"soft", [] { return MakeSpot([](float distance) { return (1 - distance) * (1 - distance); }); }},
         {"disc", [] { return MakeSpot([](float distance) { return (1 - distance) * 16; }); }},
