@@ -13,25 +13,29 @@ struct Entry {
 	PlayerRecords *player;
 };
 std::vector<Entry> s_Entries;
+Entry s_Latest{};
+
+// Before anyone has signed in there is nothing: empty tables and an empty player.
+Entry &Nobody()
+{
+	static GameTables tables;
+	static PlayerRecords player;
+	static Entry nobody{nullptr, &tables, &player};
+	return nobody;
+}
 
 } // namespace
 
-// Before anyone has signed in there is nothing: empty tables and an empty player.
-GameTables &Tables()
-{
-	static GameTables none;
-	return s_Entries.empty() ? none : *s_Entries.back().tables;
-}
+GameTables &Tables() { return *(s_Latest.tables ? s_Latest : Nobody()).tables; }
+PlayerRecords &Player() { return *(s_Latest.player ? s_Latest : Nobody()).player; }
 
-PlayerRecords &Player()
+RecordsInForce::RecordsInForce(GameTables &tables, PlayerRecords &player)
 {
-	static PlayerRecords nobody;
-	return s_Entries.empty() ? nobody : *s_Entries.back().player;
+	s_Latest = s_Entries.emplace_back(Entry{this, &tables, &player});
 }
-
-RecordsInForce::RecordsInForce(GameTables &tables, PlayerRecords &player) { s_Entries.push_back({this, &tables, &player}); }
 
 RecordsInForce::~RecordsInForce()
 {
 	std::erase_if(s_Entries, [this](const Entry &entry) { return entry.owner == this; });
+	s_Latest = s_Entries.empty() ? Entry{} : s_Entries.back();
 }

@@ -51,7 +51,10 @@ const std::string *FindText(std::string_view key)
 std::string FillIn(const std::string &text, std::initializer_list<std::string_view> values)
 {
 	std::string filled;
-	filled.reserve(text.size() + 16);
+	size_t length = text.size();
+	for(std::string_view value : values)
+		length += value.size();
+	filled.reserve(length);
 	size_t from = 0;
 	for(size_t mark = text.find('#'); mark != text.npos; mark = text.find('#', mark + 1)) {
 		size_t number = mark + 1 < text.size() ? size_t(text[mark + 1] - '1') : values.size();
@@ -87,7 +90,7 @@ std::string LocalizationText(std::string_view key, const TextValue &value1, cons
 		return std::string(key);
 	if(!value1.IsNumber())
 		return FillIn(*text, {value1.Get(), value2.Get(), value3.Get()});
-	auto number = [](const TextValue &value) { return value.Get().empty() ? std::string_view("0") : value.Get(); };
+	auto number = [](const TextValue &value) { return value.Get().empty() ? "0" : value.Get(); };
 	return FillIn(*text, {value1.Get(), number(value2), number(value3), number(value4)});
 }
 

@@ -10,21 +10,24 @@
 
 #include "engine/data/format.h"
 
-// What takes the place of "#1" to "#4": a text, or a number in its plain form.
+// What takes the place of "#1" to "#4": a text, or a number in its plain form. Only for
+// passing on to the functions below: a text is not copied.
 class TextValue {
 public:
 	TextValue() = default;
-	TextValue(std::string text) : m_Text(std::move(text)) {}
+	TextValue(const std::string &text) : m_Text(text) {}
 	TextValue(const char *text) : m_Text(text) {}
-	TextValue(float number) : m_Text(engine::Format(number)), m_IsNumber(true) {}
+	TextValue(float number) : m_Number(engine::Format(number)), m_Text(m_Number), m_IsNumber(true) {}
 	template<std::integral T>
-	TextValue(T number) : m_Text(engine::Format(number)), m_IsNumber(true)
+	TextValue(T number) : m_Number(engine::Format(number)), m_Text(m_Number), m_IsNumber(true)
 	{}
-	const std::string &Get() const { return m_Text; }
+	TextValue(const TextValue &) = delete;
+	std::string_view Get() const { return m_Text; }
 	bool IsNumber() const { return m_IsNumber; }
 
 private:
-	std::string m_Text;
+	std::string m_Number;
+	std::string_view m_Text;
 	bool m_IsNumber = false;
 };
 
