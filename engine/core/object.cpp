@@ -217,6 +217,7 @@ void Object::MarkMoved()
 	if(m_PoseStale)
 		return;
 	m_PoseStale = true;
+	s_LayoutMoves += m_Layout != nullptr;
 	for(Object *child : m_Children)
 		child->MarkMoved();
 }

@@ -159,6 +159,7 @@ private:
 	std::vector<Component *> m_Components;
 	Scene *m_Scene = nullptr;
 	LayoutRect *m_Layout = nullptr;
+	static inline unsigned s_LayoutMoves = 0; // tells the interface that something in it has moved
 
 	Vec3 m_LocalPosition{0};
 	Quat m_LocalRotation{1, 0, 0, 0};

@@ -21,6 +21,7 @@
 namespace engine {
 
 enum class Callback { PhysicsStep, Step, LateStep, Count };
+enum class PointerKind { Enter, Leave, Press, Release, Click, BeginDrag, Drag, EndDrag, Drop, Scroll };
 
 // What a layout passes to a handler.
 using Argument = std::variant<std::monostate, int, bool, float, std::string, Obj>;
@@ -36,6 +37,7 @@ struct ComponentType {
 	std::unique_ptr<Component> (*create)() = nullptr;
 	std::unique_ptr<Component> (*copy)(const Component &original) = nullptr;
 	bool has[int(Callback::Count)] = {};
+	unsigned pointerEvents = 0; // bits by PointerKind; the others pass on to what holds the object
 	const RecordType *fields = nullptr;
 	std::vector<Handler> handlers;
 
@@ -63,6 +65,15 @@ ComponentType &MakeType()
 	type.has[int(Callback::PhysicsStep)] = !std::is_same_v<decltype(&T::OnPhysicsStep), Inherited>;
 	type.has[int(Callback::Step)] = !std::is_same_v<decltype(&T::OnStep), Inherited>;
 	type.has[int(Callback::LateStep)] = !std::is_same_v<decltype(&T::OnLateStep), Inherited>;
+	using Ignored = void (Component::*)(PointerEvent &);
+	const bool pointer[] = {
+	        !std::is_same_v<decltype(&T::OnPointerEnter), Ignored>, !std::is_same_v<decltype(&T::OnPointerLeave), Ignored>,
+	        !std::is_same_v<decltype(&T::OnPointerPress), Ignored>, !std::is_same_v<decltype(&T::OnPointerRelease), Ignored>,
+	        !std::is_same_v<decltype(&T::OnPointerClick), Ignored>, !std::is_same_v<decltype(&T::OnBeginDrag), Ignored>,
+	        !std::is_same_v<decltype(&T::OnDrag), Ignored>,         !std::is_same_v<decltype(&T::OnEndDrag), Ignored>,
+	        !std::is_same_v<decltype(&T::OnDrop), Ignored>,         !std::is_same_v<decltype(&T::OnScroll), Ignored>};
+	for(unsigned kind = 0; kind < std::size(pointer); kind++)
+		type.pointerEvents |= unsigned(pointer[kind]) << kind;
 	return type;
 }
 

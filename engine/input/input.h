@@ -142,6 +142,7 @@ struct Event {
 	std::string text;
 };
 void Inject(Event event);
+const std::vector<Event> &EventsOfFrame();
 
 void InjectKey(Key key, bool down);
 void InjectMouseMove(Vec2 position);

@@ -20,16 +20,14 @@ public:
 	static const Font *Default();
 	const std::string &GetName() const { return m_Name; }
 
-	// At a size of 1.
-	float Ascent() const { return m_Ascent; }
-	float Descent() const { return m_Descent; } // below the base line, positive
-	float LineHeight() const { return m_Ascent + m_Descent; }
+	// The same for every font, so that a change of language moves no line. At a size of 1.
+	static constexpr float kLineHeight = 1.2f, kDescent = 0.28f;
 
 private:
 	friend class FontLibrary;
 	std::string m_Name;
-	int m_Face = -1; // in the library
-	float m_Ascent = 1, m_Descent = 0.25f;
+	bool m_Bold = false;
+	int m_Face = -1; // in the library; -1 when its file is missing
 };
 
 struct TextStyle {
@@ -44,7 +42,7 @@ struct TextStyle {
 
 struct PlacedGlyph {
 	char32_t code;
-	int16_t face;
+	int face;
 	Color color;
 	Vec2 position; // of its origin on the base line, y up, from the box's lower left corner
 };
@@ -59,6 +57,10 @@ struct PlacedText {
 PlacedText PlaceText(std::string_view text, const TextStyle &style);
 // The size alone, without glyphs.
 Vec2 MeasureText(std::string_view text, const TextStyle &style);
+// Without its colour tags.
+std::string StripTags(std::string_view text);
+// The largest whole size between the two at which all of the text fits width x height; the smallest if none does.
+int FitText(std::string_view text, TextStyle style, int smallest, int largest);
 
 // A glyph as pixels: one byte of coverage each, rows from the top.
 struct GlyphPixels {

@@ -13,7 +13,7 @@ namespace engine {
 class Canvas : public Component {
 public:
 	int GetOrder() const { return order; }
-	// Higher ones lie on top. A nested canvas without an order of its own is drawn in its place in the tree.
+	// Higher ones lie on top. A nested canvas of order 0 is drawn in its place in the tree, others are lifted out of it.
 	void SetOrder(int value);
 	bool IsNested() const;
 	// 0 scales by the width, 1 by the height. Follows the screen's shape until it is set by hand.
@@ -22,7 +22,7 @@ public:
 	float GetScaleFactor() const; // pixels a unit
 	LayoutRect &Layout() const;
 
-	void OnCreated() override;
+	void OnAttached() override;
 	void OnEnabled() override;
 	void OnDisabled() override;
 
@@ -32,14 +32,17 @@ private:
 	void Fit(); // to the screen
 
 	int order = 0;
-	bool ownOrder = false; // a nested canvas that is lifted out of the tree's order
 	Vec2 reference{1280, 720};
 	float m_Match = -1;
 };
 
 // Whether a canvas takes touches. Every canvas has one; the game's input lock switches them
 // off and on. An element obeys the nearest one at or above it.
-class TouchReceiver : public Component {};
+class TouchReceiver : public Component {
+public:
+	void OnEnabled() override;
+	void OnDisabled() override;
+};
 
 // Fades a branch and takes it out of play.
 class CanvasGroup : public Component {

@@ -24,14 +24,14 @@ public:
 	void AddListener(Listener listener) { m_Listeners.Add(std::move(listener)); }
 	void RemoveAllListeners() { m_Listeners.Clear(); }
 
-	void OnEnabled() override;
+	void OnAttached() override;
 	void OnDisabled() override;
 	void OnPointerPress(PointerEvent &event) override;
+	void OnPointerLeave(PointerEvent &event) override;
 	void OnPointerRelease(PointerEvent &event) override;
 
 protected:
 	RECORD_ACCESS;
-	void ShowState();
 	void Run(const std::string &handlers, const Argument &value) { m_Listeners.Run(handlers, *this, value); }
 
 	bool interactable = true;
@@ -39,8 +39,12 @@ protected:
 
 private:
 	friend class Interface;
+	void ShowState(bool byGroups);
+	void SetPressed(bool value);
+
 	Listeners m_Listeners;
 	bool m_Pressed = false;
+	bool m_AllowedByGroups = true;
 };
 
 class Button : public Control {
@@ -82,7 +86,6 @@ public:
 
 	void OnCreated() override;
 	void OnPointerPress(PointerEvent &event) override;
-	void OnBeginDrag(PointerEvent &event) override;
 	void OnDrag(PointerEvent &event) override;
 
 private:

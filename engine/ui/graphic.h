@@ -13,11 +13,11 @@ namespace engine {
 
 class Painter;
 class Texture;
+struct Painted;
 
 // An element with a picture of its own. The vertices that it paints are kept until something about it changes.
 class Graphic : public Component {
 public:
-	~Graphic() override;
 	Color GetColor() const { return color; }
 	void SetColor(Color value);
 	// Whether touches end here. Otherwise they reach what lies beneath.
@@ -31,6 +31,7 @@ public:
 	// The size it would like to have, for layout groups and fitted elements.
 	virtual Vec2 GetPreferredSize() const { return Vec2(0); }
 
+	void OnAttached() override;
 	void OnEnabled() override;
 	void OnDisabled() override;
 
@@ -42,9 +43,10 @@ protected:
 
 private:
 	friend class Interface;
+	friend class Control;
 	RECORD_ACCESS;
-	struct Painted;
 	std::shared_ptr<Painted> m_Painted; // copies share it until one of them changes
+	Color m_Tint;                       // by the state of the control that it belongs to
 };
 
 enum class FillMethod { Horizontal, Vertical, Radial };
@@ -56,6 +58,8 @@ public:
 	float GetFill() const { return fill; }
 	void SetFill(float amount); // held inside 0..1
 	void SetNativeSize();       // the element takes the picture's size
+	// Shown in place of the sprite, which reads back unchanged; null ends it.
+	void SetStateSprite(Sprite value);
 
 	void Paint(Painter &painter) override;
 	Vec2 GetPreferredSize() const override;
@@ -68,6 +72,7 @@ private:
 	bool reverse = false;    // fills from the right, the top or anticlockwise
 	bool keepAspect = false; // fits inside the rectangle undistorted
 	mutable Sprite m_Sprite = nullptr;
+	Sprite m_StateSprite = nullptr;
 };
 
 // Shows a texture, such as what a camera draws.
@@ -90,8 +95,8 @@ private:
 // Triangles in the element's own space: radar charts, lines.
 class MeshGraphic : public Graphic {
 public:
-	void SetMesh(std::vector<Vec2> points, std::vector<int> triangles);
-	void SetMesh(std::vector<Vec2> points, std::vector<int> triangles, std::vector<Color> colors); // times the graphic's
+	// Colours, if any, are one a point and are multiplied by the graphic's own.
+	void SetMesh(std::vector<Vec2> points, std::vector<int> triangles, std::vector<Color> colors = {});
 	void Clear();
 	bool IsEmpty() const { return m_Triangles.empty(); }
 	void Paint(Painter &painter) override;

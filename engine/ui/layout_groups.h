@@ -30,7 +30,7 @@ public:
 protected:
 	RECORD_ACCESS;
 	std::vector<LayoutRect *> Members() const;
-	Vec4 padding{0};  // left, bottom, right, top
+	Vec2 padding{0};  // on both sides
 	Vec2 align{0, 1}; // of the children inside the rectangle, 0..1
 };
 

@@ -37,7 +37,7 @@ struct Rect {
 };
 
 struct LayoutEdges {
-	std::string_view left, right, top, bottom, w, h, x, y, pivot;
+	std::string_view left{}, right{}, top{}, bottom{}, w{}, h{}, x{}, y{}, pivot{};
 	// False when the name is none of these.
 	bool Take(std::string_view name, std::string_view value);
 };
@@ -81,18 +81,25 @@ public:
 	// What a layout says about an element: the attributes above, as they are written there.
 	void SetEdges(const LayoutEdges &edges);
 
+	// Grows whenever an element anywhere has moved, turned or been scaled.
+	static unsigned CountMoves();
+
 	void OnAttached() override;
 	void OnParentChanged() override;
 
 private:
 	friend class Canvas;
 	Vec2 FindAnchorPoint() const;
-	void Arrange(); // after a change of this or the parent's rectangle
+	void Place(Vec2 anchored);
+	void Arrange(bool reshaped = false); // after a change of this or the parent's rectangle
 
 	Vec2 m_AnchorMin{0.5f}, m_AnchorMax{0.5f}, m_Pivot{0.5f};
 	Vec2 m_SizeDelta{100};
 	Vec2 m_Size{100};
-	Vec2 m_AnchorPoint{0};      // where the anchored position counts from, in the parent's own space
+	Vec2 m_AnchorPoint{0}; // where the anchored position counts from, in the parent's own space
+	// The anchored position as it was set and where that put the object: while it is still
+	// there, the value reads back exactly.
+	Vec2 m_Anchored{0}, m_Placed{0};
 	Object *m_Parent = nullptr; // only compared
 };
 

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/component.h"
+#include "engine/core/object.h"
 #include "engine/core/type.h"
 
 namespace engine {

@@ -9,7 +9,7 @@
 
 #include <vector>
 
-#include "engine/core/component.h"
+#include "engine/core/object.h"
 #include "engine/core/math.h"
 
 namespace engine {

@@ -85,6 +85,9 @@ public:
 	static void SetCommonFiller(Filler filler);
 	void SetFiller(Filler filler) { m_Filler = std::move(filler); }
 
+	// The element that the rows are copies of; hidden itself.
+	void SetCell(Obj original);
+
 	void ClearCells();
 	int GetCount() const { return count; }
 	void SetCount(int rows) { count = rows; }

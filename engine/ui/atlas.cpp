@@ -1,0 +1,143 @@
+#include "engine/ui/atlas.h"
+
+#include <future>
+
+#include "engine/core/log.h"
+#include "engine/text/font.h"
+#include "engine/ui/svg.h"
+
+namespace engine {
+namespace {
+
+constexpr int kGap = 1; // between neighbours, so that smooth reading doesn't mix them
+constexpr int kWhiteField = 4;
+
+} // namespace
+
+Atlas &Atlas::Get()
+{
+	static Atlas atlas;
+	return atlas;
+}
+
+const Ref<Texture> &Atlas::GetTexture()
+{
+	if(!m_Texture && Device::Get())
+		Restart();
+	return m_Texture;
+}
+
+void Atlas::Clear()
+{
+	m_Texture = nullptr;
+	m_Glyphs.clear();
+	m_Pictures.clear();
+	m_Wanted.clear();
+	m_Generation++;
+}
+
+void Atlas::Restart()
+{
+	Clear();
+	m_Texture = std::make_shared<Texture>(kSize, kSize, nullptr);
+	m_Shelves.clear();
+	m_Height = 0;
+	Add(kWhiteField, kWhiteField, std::vector<uint8_t>(kWhiteField * kWhiteField * 4, 255));
+}
+
+// Things of about the same height share a shelf.
+bool Atlas::Reserve(int width, int height, int &x, int &y)
+{
+	width += kGap;
+	height += kGap;
+	Shelf *best = nullptr;
+	for(Shelf &shelf : m_Shelves)
+		if(shelf.height >= height && shelf.height <= height + height / 4 + 4 && shelf.used + width <= kSize &&
+		   (!best || shelf.height < best->height))
+			best = &shelf;
+	if(!best) {
+		int shelfHeight = (height + 3) / 4 * 4;
+		if(m_Height + shelfHeight > kSize || width > kSize)
+			return false;
+		m_Shelves.push_back({m_Height, shelfHeight, 0});
+		m_Height += shelfHeight;
+		best = &m_Shelves.back();
+	}
+	x = best->used;
+	y = best->y;
+	best->used += width;
+	return true;
+}
+
+// The pixels are framed by empty ones on the right and below, since the texture starts with no content of its own.
+Atlas::Place Atlas::Add(int width, int height, const std::vector<uint8_t> &pixels)
+{
+	int x = 0, y = 0;
+	if(!Reserve(width, height, x, y)) {
+		Restart();
+		Reserve(width, height, x, y);
+	}
+	std::vector<uint8_t> framed(size_t(width + kGap) * size_t(height + kGap) * 4);
+	for(int row = 0; row < height; row++)
+		std::copy_n(&pixels[size_t(row * width) * 4], size_t(width) * 4, &framed[size_t(row * (width + kGap)) * 4]);
+	m_Texture->Update(x, y, width + kGap, height + kGap, framed.data());
+	constexpr float kPixel = 1.f / kSize;
+	return {Vec2(x, y) * kPixel, Vec2(x + width, y + height) * kPixel, width, height, 0, 0};
+}
+
+const Atlas::Place &Atlas::Glyph(int face, char32_t code, int pixelSize)
+{
+	uint64_t key = uint64_t(face) << 48 | uint64_t(pixelSize) << 32 | code;
+	if(auto known = m_Glyphs.find(key); known != m_Glyphs.end())
+		return known->second;
+	GlyphPixels glyph = DrawGlyph(face, code, pixelSize);
+	Place place;
+	if(glyph.width > 0 && GetTexture()) {
+		std::vector<uint8_t> pixels(glyph.pixels.size() * 4);
+		for(size_t i = 0; i < glyph.pixels.size(); i++)
+			std::fill_n(&pixels[i * 4], 4, glyph.pixels[i]);
+		place = Add(glyph.width, glyph.height, pixels);
+		place.left = glyph.left;
+		place.top = glyph.top;
+	}
+	return m_Glyphs.emplace(key, place).first->second;
+}
+
+const Atlas::Place *Atlas::FindPicture(Sprite sprite, int width, int height)
+{
+	// A picture larger than the atlas can hold is drawn smaller and stretched.
+	constexpr int kLongest = kSize / 2;
+	if(int longest = std::max(width, height); longest > kLongest) {
+		width = std::max(1, width * kLongest / longest);
+		height = std::max(1, height * kLongest / longest);
+	}
+	uint64_t key =
+	        (reinterpret_cast<uintptr_t>(sprite) >> 4) * 0x9e3779b97f4a7c15ull ^ (uint64_t(width) << 16 | uint64_t(height));
+	if(auto known = m_Pictures.find(key); known != m_Pictures.end())
+		return &known->second;
+	for(const Wanted &wanted : m_Wanted)
+		if(wanted.key == key)
+			return nullptr;
+	m_Wanted.push_back({key, sprite, width, height});
+	return nullptr;
+}
+
+bool Atlas::DrawPictures()
+{
+	if(m_Wanted.empty() || !GetTexture())
+		return false;
+	std::vector<Wanted> wanted = std::move(m_Wanted);
+	m_Wanted.clear();
+	std::vector<std::future<std::vector<uint8_t>>> drawn;
+	for(const Wanted &each : wanted)
+		drawn.push_back(std::async(std::launch::async, DrawSvg, each.sprite->file, each.width, each.height));
+	for(size_t i = 0; i < wanted.size(); i++) {
+		std::vector<uint8_t> pixels = drawn[i].get();
+		// The atlas may start over inside: then those added before are asked for again.
+		Place place = Add(wanted[i].width, wanted[i].height, pixels);
+		m_Pictures.emplace(wanted[i].key, place);
+	}
+	return true;
+}
+
+} // namespace engine

@@ -1,0 +1,263 @@
+#include "engine/ui/controls.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+
+// --- Control.
+
+bool Control::IsInteractable() const
+{
+	if(!interactable)
+		return false;
+	for(Handle<CanvasGroup> group = GetObject().GetAbove<CanvasGroup>(); group;) {
+		if(group->IsEnabled() && !group->IsInteractable())
+			return false;
+		if(group->IsEnabled() && group->IgnoresParents())
+			break;
+		Object *parent = group->GetObject().GetParent();
+		group = parent ? parent->GetAbove<CanvasGroup>() : nullptr;
+	}
+	return true;
+}
+
+void Control::SetInteractable(bool value)
+{
+	interactable = value;
+	ShowState(m_AllowedByGroups);
+}
+
+// The element's own image shows the state, and its colour stays what the game made it.
+void Control::ShowState(bool byGroups)
+{
+	m_AllowedByGroups = byGroups;
+	constexpr Color kNormal{1, 1, 1, 1}, kPressed{0.78f, 0.78f, 0.78f, 1}, kDisabled{0.7f, 0.7f, 0.7f, 0.55f};
+	bool off = !interactable || !byGroups;
+	const std::string &picture = off ? disabled : m_Pressed ? pressed : "";
+	Color tint = !picture.empty() ? kNormal : off ? kDisabled : m_Pressed ? kPressed : kNormal;
+	if(Handle<Image> image = Get<Image>())
+		image->SetStateSprite(picture.empty() ? nullptr : FindSprite(picture));
+	Handle<Graphic> graphic = Get<Graphic>();
+	if(!graphic || graphic->m_Tint == tint)
+		return;
+	graphic->m_Tint = tint;
+	Interface::Get().LookChanged();
+}
+
+void Control::SetPressed(bool value)
+{
+	if(m_Pressed == value)
+		return;
+	m_Pressed = value;
+	ShowState(m_AllowedByGroups);
+}
+
+// A copy of a pressed control is not pressed.
+void Control::OnAttached() { m_Pressed = false; }
+void Control::OnDisabled() { SetPressed(false); }
+void Control::OnPointerPress(PointerEvent &) { SetPressed(IsInteractable()); }
+void Control::OnPointerLeave(PointerEvent &) { SetPressed(false); }
+void Control::OnPointerRelease(PointerEvent &) { SetPressed(false); }
+
+// --- Button.
+
+void Button::Click() { Run(click, {}); }
+
+void Button::OnPointerClick(PointerEvent &)
+{
+	if(IsInteractable())
+		Click();
+}
+
+// --- Toggle.
+
+void Toggle::OnCreated() { ShowMark(); }
+
+void Toggle::ShowMark()
+{
+	if(mark)
+		mark->SetActive(on);
+}
+
+void Toggle::SetOn(bool value)
+{
+	if(value == on)
+		return;
+	on = value;
+	ShowMark();
+	Run(change, on);
+}
+
+void Toggle::OnPointerClick(PointerEvent &)
+{
+	if(IsInteractable())
+		SetOn(!on);
+}
+
+// --- Slider.
+
+void Slider::OnCreated() { ShowValue(); }
+
+void Slider::SetValue(float wanted)
+{
+	wanted = std::clamp(wanted, min, std::max(min, max));
+	if(whole)
+		wanted = float(RoundToInt(wanted));
+	if(wanted == value)
+		return;
+	value = wanted;
+	ShowValue();
+	Run(change, value);
+}
+
+void Slider::SetMin(float limit)
+{
+	min = limit;
+	SetValue(value);
+	ShowValue();
+}
+
+void Slider::SetMax(float limit)
+{
+	max = limit;
+	SetValue(value);
+	ShowValue();
+}
+
+void Slider::ShowValue()
+{
+	float fraction = GetFraction();
+	int axis = vertical ? 1 : 0;
+	if(bar) {
+		if(Handle<Image> image = bar->Get<Image>(); image && !image->GetSprite()->IsSliced())
+			image->SetFill(fraction);
+		else if(LayoutRect *layout = bar->Layout()) {
+			Vec2 end = layout->GetAnchorMax();
+			end[axis] = fraction;
+			layout->SetAnchorMax(end);
+		}
+	}
+	if(handle && handle->Layout()) {
+		Vec2 low = handle->Layout()->GetAnchorMin(), high = handle->Layout()->GetAnchorMax();
+		low[axis] = high[axis] = fraction;
+		handle->Layout()->SetAnchors(low, high);
+	}
+}
+
+// The handle's own parent is the track when there is one: it may be shorter than the slider.
+void Slider::Follow(Vec2 position)
+{
+	LayoutRect *track = handle && handle->GetParent() ? handle->GetParent()->Layout() : GetObject().Layout();
+	if(!track || !IsInteractable())
+		return;
+	int axis = vertical ? 1 : 0;
+	Rect area = track->GetRect();
+	if(area.Size()[axis] > 0)
+		SetValue(Lerp(min, max, (track->FromScreen(position)[axis] - area.Min()[axis]) / area.Size()[axis]));
+}
+
+void Slider::OnPointerPress(PointerEvent &event)
+{
+	Control::OnPointerPress(event);
+	Follow(event.position);
+}
+
+void Slider::OnDrag(PointerEvent &event) { Follow(event.position); }
+
+// --- Dropdown.
+
+void Dropdown::OnCreated() { ShowChoice(); }
+
+void Dropdown::OnDisabled()
+{
+	Control::OnDisabled();
+	Close();
+}
+
+void Dropdown::ShowChoice()
+{
+	if(caption)
+		caption->SetText(value >= 0 && value < int(options.size()) ? options[size_t(value)] : "");
+}
+
+void Dropdown::SetValue(int index)
+{
+	index = std::clamp(index, 0, std::max(0, int(options.size()) - 1));
+	bool changed = index != value;
+	value = index;
+	ShowChoice();
+	if(changed)
+		Run(change, value);
+}
+
+void Dropdown::SetOptions(std::vector<std::string> texts)
+{
+	options = std::move(texts);
+	value = std::clamp(value, 0, std::max(0, int(options.size()) - 1));
+	ShowChoice();
+}
+
+void Dropdown::AddOptions(const std::vector<std::string> &texts)
+{
+	options.insert(options.end(), texts.begin(), texts.end());
+	ShowChoice();
+}
+
+namespace {
+constexpr int kListOrder = 30000; // above everything
+}
+
+// The list hangs below the control on a canvas of its own, and a field behind it closes it.
+void Dropdown::Open()
+{
+	if(m_List || options.empty() || !GetObject().Layout())
+		return;
+	Vec2 size = GetObject().Layout()->GetSize();
+	m_List = NewObject("Dropdown List", &GetObject());
+	m_List->Add<Canvas>()->SetOrder(kListOrder);
+
+	Obj outside = NewObject("Outside", m_List);
+	Handle<Image> field = outside->Add<Image>();
+	field->SetColor({0, 0, 0, 0});
+	field->Layout().SetSize(Vec2(10000));
+	outside->Add<Button>()->AddListener({this, [this] { Close(); }});
+
+	for(int i = 0; i < int(options.size()); i++) {
+		Obj row = NewObject("Item " + std::to_string(i), m_List);
+		Handle<Image> image = row->Add<Image>();
+		image->SetColor(i == value ? Color{0.16f, 0.36f, 0.52f, 1} : Color{0.05f, 0.12f, 0.19f, 0.98f});
+		image->Layout().SetSize(size);
+		image->Layout().SetAnchoredPosition({0, -size.y * float(i + 1)});
+		row->Add<Button>()->AddListener({this, [this, i] {
+			                                 Close();
+			                                 SetValue(i);
+		                                 }});
+		if(!caption)
+			continue;
+		Obj label = Clone(&caption->GetObject(), row);
+		label->Get<Text>()->SetText(options[size_t(i)]);
+		label->Get<Text>()->SetColor(Color());
+	}
+}
+
+void Dropdown::Close()
+{
+	Destroy(m_List);
+	m_List = nullptr;
+}
+
+void Dropdown::OnPointerClick(PointerEvent &)
+{
+	if(IsInteractable())
+		m_List ? Close() : Open();
+}
+
+RECORD(Control, interactable, pressed, disabled)
+COMPONENT_EXTENDS(Button, Control, click)
+COMPONENT_EXTENDS(Toggle, Control, on, mark, change)
+COMPONENT_EXTENDS(Slider, Control, value, min, max, whole, vertical, bar, handle, change)
+COMPONENT_EXTENDS(Dropdown, Control, value, options, caption, change)
+
+} // namespace engine

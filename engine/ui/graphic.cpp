@@ -1,0 +1,204 @@
+#include "engine/ui/graphic.h"
+
+#include "engine/draw/device.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/painter.h"
+
+namespace engine {
+
+// --- Graphic.
+
+LayoutRect &Graphic::Layout() const { return *GetObject().Layout(); }
+
+void Graphic::SetColor(Color value)
+{
+	if(value == color)
+		return;
+	color = value;
+	if(m_Painted && m_Painted->colored)
+		Repaint();
+	Interface::Get().LookChanged();
+}
+
+void Graphic::SetTouchable(bool value) { touch = value; }
+
+bool Graphic::IsHit(Vec2 point) const { return Layout().GetRect().Contains(point); }
+
+void Graphic::Repaint()
+{
+	m_Painted = nullptr;
+	Interface::Get().LookChanged();
+}
+
+void Graphic::OnAttached()
+{
+	if(!GetObject().Get<LayoutRect>())
+		GetObject().Add<LayoutRect>();
+}
+
+void Graphic::OnEnabled() { Interface::Get().StructureChanged(); }
+void Graphic::OnDisabled() { Interface::Get().StructureChanged(); }
+
+// --- Image.
+
+Sprite Image::GetSprite() const
+{
+	if(!m_Sprite)
+		m_Sprite = FindSprite(sprite);
+	return m_Sprite ? m_Sprite : DefaultSprite();
+}
+
+void Image::SetSprite(Sprite value)
+{
+	if(!value)
+		value = DefaultSprite();
+	if(value == m_Sprite)
+		return;
+	m_Sprite = value;
+	Repaint();
+}
+
+void Image::SetStateSprite(Sprite value)
+{
+	if(value == m_StateSprite)
+		return;
+	m_StateSprite = value;
+	Repaint();
+}
+
+void Image::SetFill(float amount)
+{
+	amount = Clamp01(amount);
+	if(amount == fill)
+		return;
+	fill = amount;
+	Repaint();
+}
+
+void Image::SetNativeSize() { Layout().SetSize(GetSprite()->size); }
+
+Vec2 Image::GetPreferredSize() const { return GetSprite()->size; }
+
+void Image::Paint(Painter &painter)
+{
+	Sprite shown = m_StateSprite ? m_StateSprite : GetSprite();
+	Rect area = Layout().GetRect();
+	if(keepAspect && shown->size.x > 0 && area.height > 0) {
+		Vec2 size = shown->size * std::min(area.width / shown->size.x, area.height / shown->size.y);
+		area = {area.Center().x - size.x / 2, area.Center().y - size.y / 2, size.x, size.y};
+	}
+	float part = Clamp01(fill);
+	if(method == FillMethod::Radial && part < 1) {
+		painter.Sector(shown, area, reverse ? 1 - part : 0, reverse ? 1 : part, Color());
+		return;
+	}
+	Rect seen = area;
+	if(method == FillMethod::Vertical) {
+		seen.height *= part;
+		seen.y += reverse ? area.height - seen.height : 0;
+	} else if(method == FillMethod::Horizontal) {
+		seen.width *= part;
+		seen.x += reverse ? area.width - seen.width : 0;
+	}
+	painter.Picture(shown, area, seen, Color());
+}
+
+// --- RawImage.
+
+void RawImage::SetTexture(std::shared_ptr<Texture> texture)
+{
+	m_Texture = std::move(texture);
+	Repaint();
+}
+
+void RawImage::SetSprite(Sprite value)
+{
+	sprite = value && !value->file.empty() ? value->bundle + "/" + value->name : "";
+	SetTexture(nullptr);
+}
+
+void RawImage::SetUv(Rect part)
+{
+	m_Uv = part;
+	Repaint();
+}
+
+void RawImage::Paint(Painter &painter)
+{
+	Rect area = Layout().GetRect();
+	if(m_Texture)
+		painter.Textured(m_Texture, area, m_Uv, flip, Color());
+	else
+		painter.Picture(FindSprite(sprite), area, area, Color());
+}
+
+// --- MeshGraphic.
+
+void MeshGraphic::SetMesh(std::vector<Vec2> points, std::vector<int> triangles, std::vector<Color> colors)
+{
+	m_Points = std::move(points);
+	m_Triangles = std::move(triangles);
+	m_Colors = std::move(colors);
+	m_Colors.resize(m_Points.size());
+	Repaint();
+}
+
+void MeshGraphic::Clear() { SetMesh({}, {}); }
+
+void MeshGraphic::Paint(Painter &painter)
+{
+	painter.Target().snap = false;
+	for(size_t i = 0; i + 2 < m_Triangles.size(); i += 3) {
+		auto a = size_t(m_Triangles[i]), b = size_t(m_Triangles[i + 1]), c = size_t(m_Triangles[i + 2]);
+		painter.Triangle(m_Points.at(a), m_Points.at(b), m_Points.at(c), m_Colors[a], m_Colors[b], m_Colors[c]);
+	}
+}
+
+// --- Cover.
+
+namespace {
+// Reaches past the canvas wherever the hole is.
+constexpr float kCoverReach = 8000;
+} // namespace
+
+void Cover::Paint(Painter &painter)
+{
+	Rect inner = Layout().GetRect();
+	float left = -kCoverReach, right = kCoverReach;
+	painter.Fill({left, left, inner.x - left, 2 * right}, Color());
+	painter.Fill({inner.Max().x, left, right - inner.Max().x, 2 * right}, Color());
+	painter.Fill({inner.x, left, inner.width, inner.y - left}, Color());
+	painter.Fill({inner.x, inner.Max().y, inner.width, right - inner.Max().y}, Color());
+	if(hole == HoleShape::Box)
+		return;
+	// What a round hole leaves of its rectangle: a fan from each corner to its quarter of the circle.
+	painter.Target().snap = false;
+	constexpr int kSteps = 12;
+	for(int quarter = 0; quarter < 4; quarter++) {
+		auto point = [&](int step) {
+			float angle = (float(quarter) + float(step) / kSteps) * 90 * kDegToRad;
+			return inner.Center() + inner.Size() / 2.f * Vec2(std::cos(angle), std::sin(angle));
+		};
+		Vec2 corner(quarter == 0 || quarter == 3 ? inner.Max().x : inner.x, quarter < 2 ? inner.Max().y : inner.y);
+		for(int step = 0; step < kSteps; step++)
+			painter.Triangle(corner, point(step), point(step + 1), Color(), Color(), Color());
+	}
+}
+
+bool Cover::IsHit(Vec2 point) const
+{
+	Rect inner = Layout().GetRect();
+	if(!inner.Contains(point))
+		return true;
+	return hole == HoleShape::Round && glm::length((point - inner.Center()) / (inner.Size() / 2.f)) > 1;
+}
+
+RECORD_ENUM(FillMethod, Horizontal, Vertical, Radial)
+RECORD_ENUM(HoleShape, Box, Round)
+RECORD(Graphic, color, touch)
+COMPONENT_EXTENDS(Image, Graphic, sprite, fill, method, reverse, keepAspect)
+COMPONENT_EXTENDS(RawImage, Graphic, sprite, flip)
+COMPONENT_EXTENDS(MeshGraphic, Graphic)
+COMPONENT_EXTENDS(Cover, Graphic, hole)
+
+} // namespace engine

@@ -1,0 +1,394 @@
+#include "engine/ui/interface.h"
+
+#include <algorithm>
+
+#include "engine/core/world.h"
+#include "engine/draw/device.h"
+#include "engine/draw/mesh.h"
+#include "engine/ui/atlas.h"
+#include "engine/ui/controls.h"
+
+namespace engine {
+namespace {
+
+void FitCanvases() { Interface::Get().FitCanvases(); }
+void DrawInterface() { Interface::Get().Draw(); }
+void ResetInterface() { Interface::Get().Reset(); }
+
+const System s_Fit(Phase::Input, -90, &FitCanvases, nullptr, &ResetInterface);
+const System s_Draw(Phase::Draw, kDrawInterface, &DrawInterface);
+
+// What a component means for the list, found out once a class.
+enum class Kind : char { Unknown, Other, Canvas, Group, Mask, Receiver, Graphic, Control };
+
+Kind KindOf(Component &component)
+{
+	static std::vector<Kind> kinds;
+	auto id = size_t(component.GetType().id);
+	if(id >= kinds.size())
+		kinds.resize(id + 64, Kind::Unknown);
+	if(kinds[id] == Kind::Unknown)
+		kinds[id] = dynamic_cast<Canvas *>(&component)          ? Kind::Canvas
+		            : dynamic_cast<CanvasGroup *>(&component)   ? Kind::Group
+		            : dynamic_cast<Mask *>(&component)          ? Kind::Mask
+		            : dynamic_cast<TouchReceiver *>(&component) ? Kind::Receiver
+		            : dynamic_cast<Graphic *>(&component)       ? Kind::Graphic
+		            : dynamic_cast<Control *>(&component)       ? Kind::Control
+		                                                        : Kind::Other;
+	return kinds[id];
+}
+
+Rect Overlap(const Rect &a, const Rect &b)
+{
+	Vec2 low = glm::max(a.Min(), b.Min()), high = glm::max(low, glm::min(a.Max(), b.Max()));
+	return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+const char *const kVertexShader = R"(
+layout(location = 0) in vec2 aPosition;
+layout(location = 1) in vec2 aUv;
+layout(location = 2) in vec4 aColor;
+uniform vec2 uScreen;
+out vec2 vUv;
+out vec4 vColor;
+void main()
+{
+	vUv = aUv;
+	vColor = vec4(aColor.rgb * aColor.a, aColor.a);
+	gl_Position = vec4(aPosition / uScreen * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+const char *const kFragmentShader = R"(
+in vec2 vUv;
+in vec4 vColor;
+uniform sampler2D uTexture;
+uniform float uOpaque;
+out vec4 oColor;
+void main()
+{
+	vec4 texel = texture(uTexture, vUv);
+	texel.a = max(texel.a, uOpaque);
+	oColor = texel * vColor;
+}
+)";
+
+} // namespace
+
+Interface &Interface::Get()
+{
+	static Interface interface;
+	return interface;
+}
+
+void Interface::Join(Canvas &canvas)
+{
+	m_Canvases.push_back(&canvas);
+	StructureChanged();
+}
+
+void Interface::Leave(Canvas &canvas)
+{
+	std::erase(m_Canvases, &canvas);
+	StructureChanged();
+}
+
+void Interface::Reset()
+{
+	m_Canvases.clear();
+	m_Layers.clear();
+	m_Masks.clear();
+	m_Elements.clear();
+	m_StructureStale = m_LookStale = true;
+}
+
+void Interface::FitCanvases()
+{
+	Vec2 screen(GetScreen().width, GetScreen().height);
+	if(screen == m_Screen)
+		return;
+	m_Screen = screen;
+	LookChanged();
+	for(Canvas *canvas : m_Canvases)
+		canvas->Fit();
+}
+
+// --- The list of what is seen.
+
+const std::vector<Interface::Element> &Interface::Elements()
+{
+	if(m_StructureStale)
+		Collect();
+	return m_Elements;
+}
+
+void Interface::Collect()
+{
+	m_StructureStale = false;
+	m_LookStale = true;
+	m_Masks.clear();
+	m_Layers.clear();
+	for(Canvas *canvas : m_Canvases)
+		if(!canvas->IsNested())
+			m_Layers.push_back({&canvas->GetObject(), {}, canvas->GetOrder(), {}});
+	// Canvases with an order of their own join the list while it is walked.
+	for(size_t i = 0; i < m_Layers.size(); i++)
+		Collect(*m_Layers[i].object, m_Layers[i].branch, i, true);
+
+	std::vector<const Layer *> order;
+	for(const Layer &layer : m_Layers)
+		order.push_back(&layer);
+	std::stable_sort(order.begin(), order.end(), [](const Layer *a, const Layer *b) { return a->order < b->order; });
+	m_Elements.clear();
+	for(const Layer *layer : order)
+		m_Elements.insert(m_Elements.end(), layer->elements.begin(), layer->elements.end());
+}
+
+void Interface::Collect(Object &object, Branch branch, size_t layer, bool isLayer)
+{
+	if(!object.IsActive() || object.IsDestroyed())
+		return;
+	const Branch above = branch;
+	bool isMask = false, hasGraphic = false;
+	for(Component *component : object.Components()) {
+		Kind kind = component->IsDestroyed() ? Kind::Other : KindOf(*component);
+		if(kind == Kind::Receiver)
+			branch.receives = component->IsEnabled();
+		if(kind == Kind::Canvas) {
+			auto &canvas = static_cast<Canvas &>(*component);
+			if(!canvas.IsEnabled())
+				return;
+			if(!isLayer && canvas.GetOrder() != 0) {
+				m_Layers.push_back({&object, above, canvas.GetOrder(), {}});
+				return;
+			}
+		}
+		if(!component->IsEnabled())
+			continue;
+		isMask |= kind == Kind::Mask;
+		hasGraphic |= kind == Kind::Graphic;
+		if(kind == Kind::Group) {
+			auto &group = static_cast<CanvasGroup &>(*component);
+			bool alone = group.IgnoresParents();
+			branch.alpha = (alone ? 1 : above.alpha) * group.GetAlpha();
+			branch.touches = (alone || above.touches) && group.ReceivesTouches();
+			branch.interactable = (alone || above.interactable) && group.IsInteractable();
+		}
+	}
+	if(hasGraphic) {
+		for(Component *component : object.Components()) {
+			if(component->IsDestroyed())
+				continue;
+			Kind kind = KindOf(*component);
+			if(kind == Kind::Graphic && component->IsEnabled())
+				m_Layers[layer].elements.push_back(
+				        {static_cast<Graphic *>(component), branch.alpha, branch.mask, branch.touches && branch.receives});
+			else if(kind == Kind::Control)
+				static_cast<Control *>(component)->ShowState(branch.interactable);
+		}
+	}
+	if(isMask && object.Layout()) {
+		m_Masks.push_back({object.Layout(), branch.mask, {}});
+		branch.mask = int(m_Masks.size()) - 1;
+	}
+	for(int i = 0; i < object.ChildCount(); i++)
+		if(Object *child = object.GetChild(i))
+			Collect(*child, branch, layer, false);
+}
+
+bool Interface::IsUnmasked(const Element &element, Vec2 screenPoint) const
+{
+	for(int mask = element.mask; mask >= 0; mask = m_Masks[size_t(mask)].outer)
+		if(!m_Masks[size_t(mask)].area->ContainsScreen(screenPoint))
+			return false;
+	return true;
+}
+
+// --- Drawing.
+
+void Interface::Draw()
+{
+	if(!DrawsThisFrame())
+		return;
+	Elements();
+	unsigned moves = LayoutRect::CountMoves();
+	if(m_LookStale || moves != m_Moves) {
+		m_LookStale = false;
+		m_Moves = moves;
+		// Pictures that an element needs are drawn together, then it is painted again. When
+		// the atlas had to start over, all are.
+		for(int attempt = 0; attempt < 3 && PaintStale(); attempt++)
+			Atlas::Get().DrawPictures();
+		Assemble();
+		Upload();
+	}
+	if(m_Batches.empty())
+		return;
+
+	Device &device = *Device::Get();
+	device.Picture().Bind();
+	device.SetClip();
+	device.SetState({.blend = Blend::Premultiplied});
+	m_Shader->Use();
+	m_Shader->Set("uScreen", Vec2(GetScreen().width, GetScreen().height));
+	m_Shader->Set("uTexture", 0);
+	for(const Batch &batch : m_Batches) {
+		(batch.texture ? batch.texture : Atlas::Get().GetTexture())->Bind(0);
+		m_Shader->Set("uOpaque", batch.texture ? 1.f : 0.f);
+		m_Geometry->Draw(batch.firstQuad * 6, batch.quads * 6);
+	}
+}
+
+// Whether something has to be painted once more.
+bool Interface::PaintStale()
+{
+	bool again = false;
+	int generation = Atlas::Get().Generation();
+	for(const Element &element : m_Elements) {
+		Graphic &graphic = *element.graphic;
+		const Painted *painted = graphic.m_Painted.get();
+		float scale = graphic.GetObject().GetScale().x;
+		bool stale = !painted || painted->size != graphic.Layout().GetSize() || !painted->complete ||
+		             (painted->generation != Atlas::Get().Generation() && !painted->vertices.empty());
+		// While an element grows or shrinks its pixels are stretched; they are made anew when it rests or has changed much.
+		if(!stale && scale != painted->scale && scale > 0) {
+			stale = scale == painted->seenScale || scale > painted->scale * 1.3f || scale < painted->scale * 0.7f;
+			graphic.m_Painted->seenScale = scale;
+			m_LookStale = true;
+		}
+		if(!stale)
+			continue;
+		auto fresh = std::make_shared<Painted>();
+		fresh->size = graphic.Layout().GetSize();
+		fresh->scale = fresh->seenScale = scale;
+		Painter painter(*fresh, std::max(scale, 0.01f));
+		graphic.Paint(painter);
+		fresh->generation = Atlas::Get().Generation();
+		again |= !fresh->complete;
+		graphic.m_Painted = std::move(fresh);
+	}
+	return again || Atlas::Get().Generation() != generation;
+}
+
+namespace {
+
+uint32_t Multiply(uint32_t a, uint32_t b)
+{
+	if(a == 0xffffffff)
+		return b;
+	uint32_t result = 0;
+	for(int shift = 0; shift < 32; shift += 8)
+		result |= ((a >> shift & 255) * (b >> shift & 255) + 127) / 255 << shift;
+	return result;
+}
+
+// Cuts a convex shape at one side of the box.
+void Cut(std::vector<UiVertex> &shape, int axis, float limit, bool keepAbove)
+{
+	static std::vector<UiVertex> kept;
+	kept.clear();
+	auto depth = [&](const UiVertex &vertex) { return (vertex.position[axis] - limit) * (keepAbove ? 1.f : -1.f); };
+	for(size_t i = 0; i < shape.size(); i++) {
+		const UiVertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
+		float depthA = depth(a), depthB = depth(b);
+		if(depthA >= 0)
+			kept.push_back(a);
+		if((depthA >= 0) != (depthB >= 0)) {
+			float t = depthA / (depthA - depthB);
+			kept.push_back({a.position + (b.position - a.position) * t, a.uv + (b.uv - a.uv) * t, a.color});
+		}
+	}
+	shape.swap(kept);
+}
+
+void ClipQuad(std::vector<UiVertex> &vertices, const Rect &box)
+{
+	UiVertex *quad = &vertices[vertices.size() - 4];
+	Vec2 low = quad[0].position, high = low;
+	for(int i = 1; i < 4; i++) {
+		low = glm::min(low, quad[i].position);
+		high = glm::max(high, quad[i].position);
+	}
+	if(low.x >= box.x && low.y >= box.y && high.x <= box.Max().x && high.y <= box.Max().y)
+		return;
+	static std::vector<UiVertex> shape;
+	shape.assign(quad, quad + 4);
+	vertices.resize(vertices.size() - 4);
+	if(high.x <= box.x || high.y <= box.y || low.x >= box.Max().x || low.y >= box.Max().y)
+		return;
+	Cut(shape, 0, box.x, true);
+	Cut(shape, 1, box.y, true);
+	Cut(shape, 0, box.Max().x, false);
+	Cut(shape, 1, box.Max().y, false);
+	for(size_t i = 1; i + 1 < shape.size(); i += 2)
+		for(size_t corner : {size_t(0), i, i + 1, std::min(i + 2, shape.size() - 1)})
+			vertices.push_back(shape[corner]);
+}
+
+} // namespace
+
+void Interface::Assemble()
+{
+	m_Vertices.clear();
+	m_Batches.clear();
+	Rect screen{0, 0, float(GetScreen().width), float(GetScreen().height)};
+	for(MaskArea &mask : m_Masks)
+		mask.box = Overlap(mask.area->GetScreenRect(), mask.outer < 0 ? screen : m_Masks[size_t(mask.outer)].box);
+	for(const Element &element : m_Elements)
+		Assemble(element);
+}
+
+void Interface::Assemble(const Element &element)
+{
+	const Graphic &graphic = *element.graphic;
+	const Painted &painted = *graphic.m_Painted;
+	Color color = painted.colored ? Color() : graphic.color;
+	Color tint = graphic.m_Tint;
+	uint32_t packed = PackColor({color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a * element.alpha});
+	if(painted.vertices.empty() || packed >> 24 == 0)
+		return;
+
+	if(m_Batches.empty() || m_Batches.back().texture != painted.texture)
+		m_Batches.push_back({painted.texture, m_Vertices.size() / 4, 0});
+	const Mat4 &matrix = graphic.GetObject().GetMatrix();
+	Vec2 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
+	bool snap = painted.snap && x.y == 0 && y.x == 0;
+	const Rect *box = element.mask < 0 ? nullptr : &m_Masks[size_t(element.mask)].box;
+	size_t corner = 0;
+	for(const UiVertex &vertex : painted.vertices) {
+		Vec2 place = origin + x * vertex.position.x + y * vertex.position.y;
+		// A little off the half, where the smallest error would tear the corners of one line apart.
+		if(snap)
+			place = glm::floor(place + 0.51f);
+		m_Vertices.push_back({place, vertex.uv, Multiply(vertex.color, packed)});
+		if(++corner % 4 == 0 && box)
+			ClipQuad(m_Vertices, *box);
+	}
+	m_Batches.back().quads = m_Vertices.size() / 4 - m_Batches.back().firstQuad;
+}
+
+void Interface::Upload()
+{
+	if(!m_Geometry) {
+		m_Geometry = std::make_unique<Geometry>(
+		        std::initializer_list<VertexPart>{{0, 2, VertexPart::Float, offsetof(UiVertex, position)},
+		                                          {1, 2, VertexPart::Float, offsetof(UiVertex, uv)},
+		                                          {2, 4, VertexPart::Byte, offsetof(UiVertex, color)}},
+		        int(sizeof(UiVertex)));
+		m_Shader = std::make_unique<Shader>("interface", kVertexShader, kFragmentShader);
+		m_IndexedQuads = 0;
+	}
+	size_t quads = m_Vertices.size() / 4;
+	if(quads > m_IndexedQuads) {
+		m_IndexedQuads = quads * 2;
+		std::vector<uint32_t> indices;
+		indices.reserve(m_IndexedQuads * 6);
+		for(uint32_t first = 0; first < m_IndexedQuads * 4; first += 4)
+			for(uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
+				indices.push_back(first + corner);
+		m_Geometry->SetIndices(indices.data(), indices.size());
+	}
+	m_Geometry->SetVertices(m_Vertices.data(), m_Vertices.size() * sizeof(UiVertex), true);
+}
+
+} // namespace engine

@@ -1,0 +1,88 @@
+#pragma once
+// All canvases of the world together: what is seen of them, in drawing order. Inside
+// engine/ui only.
+//
+// The list of visible elements is made again only when the trees change (something appears,
+// disappears, fades or changes its order), and the vertices only when an element moves or
+// changes its look: an unchanged frame costs next to nothing. Elements tell what they change.
+
+#include <memory>
+#include <vector>
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/painter.h"
+
+namespace engine {
+
+class Geometry;
+class Shader;
+
+class Interface {
+public:
+	static Interface &Get();
+
+	void StructureChanged() { m_StructureStale = true; }
+	void LookChanged() { m_LookStale = true; }
+	void Join(Canvas &canvas);
+	void Leave(Canvas &canvas);
+
+	struct Element {
+		Graphic *graphic;
+		float alpha;
+		int mask;     // -1: none
+		bool touches; // by the groups and the receiver above it
+	};
+	// From the lowest to the topmost.
+	const std::vector<Element> &Elements();
+	// Inside all masks above the element.
+	bool IsUnmasked(const Element &element, Vec2 screenPoint) const;
+
+	void FitCanvases();
+	void Draw();
+	void Reset();
+
+private:
+	struct Branch {
+		float alpha = 1;
+		int mask = -1;
+		bool touches = true, receives = true, interactable = true;
+	};
+	struct Layer {
+		Object *object;
+		Branch branch;
+		int order;
+		std::vector<Element> elements;
+	};
+	struct MaskArea {
+		LayoutRect *area;
+		int outer;
+		Rect box; // on the screen, with the outer ones
+	};
+	struct Batch {
+		std::shared_ptr<Texture> texture; // none: the atlas
+		size_t firstQuad, quads;
+	};
+
+	void Collect();
+	void Collect(Object &object, Branch branch, size_t layer, bool isLayer);
+	bool PaintStale();
+	void Assemble();
+	void Assemble(const Element &element);
+	void Upload();
+
+	std::vector<Canvas *> m_Canvases; // active roots
+	std::vector<Layer> m_Layers;
+	std::vector<MaskArea> m_Masks;
+	std::vector<Element> m_Elements;
+	std::vector<UiVertex> m_Vertices;
+	std::vector<Batch> m_Batches;
+	std::unique_ptr<Geometry> m_Geometry;
+	std::unique_ptr<Shader> m_Shader;
+	size_t m_IndexedQuads = 0;
+	bool m_StructureStale = true, m_LookStale = true;
+	unsigned m_Moves = 0;
+	Vec2 m_Screen{0};
+};
+
+} // namespace engine

@@ -1,0 +1,158 @@
+#include "engine/ui/painter.h"
+
+#include "engine/draw/mesh.h"
+#include "engine/ui/atlas.h"
+
+namespace engine {
+namespace {
+
+Rect Overlap(const Rect &a, const Rect &b)
+{
+	Vec2 low = glm::max(a.Min(), b.Min()), high = glm::min(a.Max(), b.Max());
+	return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// Small icons are drawn for the very pixel; larger pictures in steps, so that one that grows isn't drawn in every frame.
+int DrawnLength(float pixels)
+{
+	int exact = std::max(1, RoundToInt(pixels));
+	int step = exact <= 128 ? 1 : exact <= 512 ? 16 : 64;
+	return (exact + step - 1) / step * step;
+}
+
+} // namespace
+
+void Painter::Quad(const Rect &area, Vec2 uvTopLeft, Vec2 uvBottomRight, uint32_t color)
+{
+	Vec2 low = area.Min(), high = area.Max();
+	std::vector<UiVertex> &vertices = m_Target.vertices;
+	vertices.push_back({low, {uvTopLeft.x, uvBottomRight.y}, color});
+	vertices.push_back({{low.x, high.y}, uvTopLeft, color});
+	vertices.push_back({high, {uvBottomRight.x, uvTopLeft.y}, color});
+	vertices.push_back({{high.x, low.y}, uvBottomRight, color});
+}
+
+void Painter::Fill(const Rect &area, Color color)
+{
+	if(area.width <= 0 || area.height <= 0)
+		return;
+	Vec2 white = Atlas::Get().White();
+	Quad(area, white, white, PackColor(color));
+}
+
+void Painter::Triangle(Vec2 a, Vec2 b, Vec2 c, Color colorA, Color colorB, Color colorC)
+{
+	Vec2 white = Atlas::Get().White();
+	std::vector<UiVertex> &vertices = m_Target.vertices;
+	vertices.push_back({a, white, PackColor(colorA)});
+	vertices.push_back({b, white, PackColor(colorB)});
+	vertices.push_back({c, white, PackColor(colorC)});
+	vertices.push_back(vertices.back());
+}
+
+// Where the picture lies when it is drawn for this size in units.
+bool Painter::Place(Sprite sprite, Vec2 size, Vec2 &from, Vec2 &to)
+{
+	const Atlas::Place *place = Atlas::Get().FindPicture(sprite, DrawnLength(size.x * m_Scale), DrawnLength(size.y * m_Scale));
+	if(!place) {
+		m_Target.complete = false;
+		return false;
+	}
+	from = place->from;
+	to = place->to;
+	return true;
+}
+
+void Painter::Picture(Sprite sprite, const Rect &area, const Rect &shown, Color color)
+{
+	if(area.width <= 0 || area.height <= 0)
+		return;
+	if(!sprite || sprite->file.empty())
+		return Fill(Overlap(area, shown), color);
+	Vec2 from, to;
+	if(!Place(sprite, sprite->IsSliced() ? sprite->size : area.Size(), from, to))
+		return;
+
+	// Cuts of the element and of the picture, from the left and from the bottom. Borders shrink when there is no room for both.
+	float cuts[2][4], parts[2][4];
+	for(int axis = 0; axis < 2; axis++) {
+		float length = area.Size()[axis], low = sprite->border[axis], high = sprite->border[axis + 2];
+		float shrink = std::min(1.f, length / std::max(low + high, 0.001f));
+		float start = area.Min()[axis];
+		float cut[4] = {start, start + low * shrink, start + length - high * shrink, start + length};
+		float own = sprite->size[axis];
+		float part[4] = {0, low / own, 1 - high / own, 1};
+		std::copy_n(cut, 4, cuts[axis]);
+		std::copy_n(part, 4, parts[axis]);
+	}
+	uint32_t packed = PackColor(color);
+	for(int column = 0; column < 3; column++)
+		for(int row = 0; row < 3; row++) {
+			Rect cell{cuts[0][column], cuts[1][row], cuts[0][column + 1] - cuts[0][column], cuts[1][row + 1] - cuts[1][row]};
+			Rect seen = Overlap(cell, shown);
+			if(seen.width <= 0 || seen.height <= 0)
+				continue;
+			// From the element's place to the picture's, whose rows run down.
+			auto uv = [&](Vec2 point) {
+				Vec2 inCell = (point - cell.Min()) / cell.Size();
+				float u = parts[0][column] + (parts[0][column + 1] - parts[0][column]) * inCell.x;
+				float v = parts[1][row] + (parts[1][row + 1] - parts[1][row]) * inCell.y;
+				return Vec2(from.x + (to.x - from.x) * u, to.y + (from.y - to.y) * v);
+			};
+			Quad(seen, uv({seen.x, seen.Max().y}), uv({seen.Max().x, seen.y}), packed);
+		}
+}
+
+void Painter::Sector(Sprite sprite, const Rect &area, float from, float to, Color color)
+{
+	Vec2 uvFrom = Atlas::Get().White(), uvTo = uvFrom;
+	if(sprite && !sprite->file.empty() && !Place(sprite, area.Size(), uvFrom, uvTo))
+		return;
+	// Follows the rectangle's outline, corner by corner.
+	auto outline = [](float turn) {
+		float angle = turn * 360 * kDegToRad;
+		Vec2 way(std::sin(angle), std::cos(angle));
+		return way / std::max(std::abs(way.x), std::abs(way.y)) * 0.5f + 0.5f;
+	};
+	uint32_t packed = PackColor(color);
+	auto vertex = [&](Vec2 at) {
+		Vec2 uv(uvFrom.x + (uvTo.x - uvFrom.x) * at.x, uvTo.y + (uvFrom.y - uvTo.y) * at.y);
+		m_Target.vertices.push_back({area.Min() + area.Size() * at, uv, packed});
+	};
+	while(from < to) {
+		float corner = std::floor((from - 0.125f) * 4 + 1.0001f) / 4 + 0.125f;
+		float end = std::min(to, corner);
+		vertex(Vec2(0.5f));
+		vertex(outline(from));
+		vertex(outline(end));
+		vertex(outline(end));
+		from = end;
+	}
+}
+
+void Painter::Textured(std::shared_ptr<Texture> texture, const Rect &area, const Rect &uv, bool flip, Color color)
+{
+	m_Target.texture = std::move(texture);
+	Vec2 topLeft(uv.x, uv.y), bottomRight(uv.Max());
+	if(flip)
+		std::swap(topLeft.y, bottomRight.y);
+	Quad(area, topLeft, bottomRight, PackColor(color));
+}
+
+void Painter::Text(const PlacedText &text, float size, Vec2 offset, Color color)
+{
+	Atlas &atlas = Atlas::Get();
+	int pixelSize = std::clamp(RoundToInt(size * m_Scale), 1, 400);
+	// The glyphs are whole pixels high; what rounding the size changed is not worth stretching them.
+	float unit = 1 / m_Scale;
+	for(const PlacedGlyph &glyph : text.glyphs) {
+		const Atlas::Place &place = atlas.Glyph(glyph.face, glyph.code, pixelSize);
+		if(!place.width)
+			continue;
+		Color own{glyph.color.r * color.r, glyph.color.g * color.g, glyph.color.b * color.b, glyph.color.a * color.a};
+		Vec2 at = glyph.position + offset + Vec2(place.left, place.top - place.height) * unit;
+		Quad({at.x, at.y, float(place.width) * unit, float(place.height) * unit}, place.from, place.to, PackColor(own));
+	}
+}
+
+} // namespace engine

@@ -1,0 +1,178 @@
+#include "engine/ui/picture.h"
+
+#include <charconv>
+#include <cstring>
+#include <fstream>
+#include <unordered_map>
+
+#include <cairo.h>
+#include <librsvg/rsvg.h>
+
+#include "engine/core/log.h"
+#include "engine/data/resources.h"
+#include "engine/draw/device.h"
+#include "engine/draw/material.h"
+#include "engine/ui/svg.h"
+
+namespace engine {
+namespace {
+
+const std::string kFolder = "ui/";
+
+// The value of an attribute in the file's first element, or nothing.
+std::string_view Attribute(std::string_view element, std::string_view name)
+{
+	for(size_t at = 0; (at = element.find(name, at)) != element.npos; at += name.size()) {
+		size_t value = at + name.size();
+		if(at == 0 || !std::isspace(static_cast<unsigned char>(element[at - 1])) || !element.substr(value).starts_with("=\""))
+			continue;
+		value += 2;
+		return element.substr(value, element.find('"', value) - value);
+	}
+	return {};
+}
+
+std::vector<float> Numbers(std::string_view text)
+{
+	std::vector<float> numbers;
+	const char *at = text.data(), *end = at + text.size();
+	while(at < end) {
+		float number = 0;
+		auto [rest, error] = std::from_chars(at, end, number);
+		if(error != std::errc()) {
+			at++;
+			continue;
+		}
+		numbers.push_back(number);
+		at = rest;
+	}
+	return numbers;
+}
+
+// Size and borders stand in the <svg> element: reading it is enough to lay a screen out.
+bool ReadHead(Picture &picture)
+{
+	std::ifstream file(picture.file, std::ios::binary);
+	if(!file)
+		return false;
+	std::string start(2048, '\0');
+	file.read(start.data(), std::streamsize(start.size()));
+	start.resize(size_t(file.gcount()));
+	size_t from = start.find("<svg");
+	if(from == start.npos)
+		return false;
+	std::string_view element = std::string_view(start).substr(from, start.find('>', from) - from);
+
+	std::vector<float> box = Numbers(Attribute(element, "viewBox"));
+	std::vector<float> width = Numbers(Attribute(element, "width")), height = Numbers(Attribute(element, "height"));
+	if(!width.empty() && !height.empty())
+		picture.size = {width[0], height[0]};
+	else if(box.size() == 4)
+		picture.size = {box[2], box[3]};
+	else
+		return false;
+	std::vector<float> slice = Numbers(Attribute(element, "data-slice"));
+	if(slice.size() == 1)
+		picture.border = Vec4(slice[0]);
+	else if(slice.size() == 4)
+		picture.border = {slice[0], slice[1], slice[2], slice[3]};
+	return picture.size.x > 0 && picture.size.y > 0;
+}
+
+struct TextHash : std::hash<std::string_view> {
+	using is_transparent = void;
+};
+
+std::shared_ptr<Texture> FindPictureTexture(std::string_view name)
+{
+	constexpr int kWorldPictureHeight = 128;
+	if(name.find('/') == name.npos || !HasResource(kFolder + std::string(name) + ".svg"))
+		return nullptr;
+	return MakeTexture(FindSprite(name), kWorldPictureHeight);
+}
+
+const bool s_FinderAdded = (AddTextureFinder(&FindPictureTexture), true);
+
+} // namespace
+
+Sprite FindSprite(std::string_view path)
+{
+	static std::unordered_map<std::string, std::unique_ptr<Picture>, TextHash, std::equal_to<>> pictures;
+	if(path.empty())
+		return DefaultSprite();
+	if(auto known = pictures.find(path); known != pictures.end())
+		return known->second.get();
+
+	auto picture = std::make_unique<Picture>();
+	size_t slash = path.rfind('/');
+	picture->bundle = slash == path.npos ? "" : path.substr(0, slash);
+	picture->name = slash == path.npos ? path : path.substr(slash + 1);
+	picture->file = ResourcePath(kFolder + std::string(path) + ".svg");
+	if(!ReadHead(*picture)) {
+		LogError("picture missing: " + picture->file);
+		picture = nullptr;
+	}
+	return pictures.emplace(path, std::move(picture)).first->second.get();
+}
+
+Sprite FindSprite(std::string_view bundle, std::string_view name)
+{
+	return FindSprite(std::string(bundle) + "/" + std::string(name));
+}
+
+Sprite DefaultSprite()
+{
+	static const Picture white{.bundle = "", .name = "", .file = "", .size = Vec2(100), .border = Vec4(0)};
+	return &white;
+}
+
+std::vector<uint8_t> DrawSvg(const std::string &file, int width, int height)
+{
+	std::vector<uint8_t> pixels(size_t(width) * size_t(height) * 4);
+	GError *error = nullptr;
+	RsvgHandle *svg = rsvg_handle_new_from_file(file.c_str(), &error);
+	cairo_surface_t *surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
+	cairo_t *pen = cairo_create(surface);
+	// Stretched to the size asked for, whatever the file's own proportions are.
+	if(svg) {
+		gdouble ownWidth = 0, ownHeight = 0;
+		if(!rsvg_handle_get_intrinsic_size_in_pixels(svg, &ownWidth, &ownHeight))
+			ownWidth = width, ownHeight = height;
+		cairo_scale(pen, width / ownWidth, height / ownHeight);
+		RsvgRectangle area{0, 0, ownWidth, ownHeight};
+		rsvg_handle_render_document(svg, pen, &area, &error);
+		g_object_unref(svg);
+	}
+	if(error) {
+		LogError("picture cannot be drawn: " + file + ": " + error->message);
+		g_error_free(error);
+	}
+	cairo_surface_flush(surface);
+	const uint8_t *source = cairo_image_surface_get_data(surface);
+	int stride = cairo_image_surface_get_stride(surface);
+	for(int y = 0; y < height; y++)
+		for(int x = 0; x < width; x++) {
+			uint32_t argb;
+			std::memcpy(&argb, source + y * stride + x * 4, 4);
+			uint8_t *target = &pixels[(size_t(y) * size_t(width) + size_t(x)) * 4];
+			target[0] = uint8_t(argb >> 16);
+			target[1] = uint8_t(argb >> 8);
+			target[2] = uint8_t(argb);
+			target[3] = uint8_t(argb >> 24);
+		}
+	cairo_destroy(pen);
+	cairo_surface_destroy(surface);
+	return pixels;
+}
+
+std::shared_ptr<Texture> MakeTexture(Sprite sprite, int height)
+{
+	if(!sprite || sprite->file.empty() || !Device::Get())
+		return nullptr;
+	int width = std::max(1, RoundToInt(float(height) * sprite->size.x / sprite->size.y));
+	auto texture =
+	        std::make_shared<Texture>(width, height, DrawSvg(sprite->file, width, height).data(), TextureSetup{.mipmaps = true});
+	return texture;
+}
+
+} // namespace engine

@@ -1,0 +1,253 @@
+#include "engine/ui/pointer.h"
+
+#include <map>
+
+#include "engine/core/type.h"
+#include "engine/core/world.h"
+#include "engine/input/input.h"
+#include "engine/ui/interface.h"
+
+namespace engine {
+namespace {
+
+int s_DragThreshold = 10;
+std::vector<WorldFinder> s_Finders;
+
+struct Pointer {
+	PointerEvent event;
+	Obj hovered; // what got the last enter
+	bool held = false;
+	bool overInterface = false;
+};
+std::map<int, Pointer> s_Pointers;
+
+// --- Who gets an event.
+
+bool Takes(const Object &object, PointerKind kind)
+{
+	for(const Component *component : object.Components())
+		if(!component->IsDestroyed() && component->IsActive() && component->GetType().pointerEvents >> int(kind) & 1)
+			return true;
+	return false;
+}
+
+// The nearest one at or above that has something for such an event.
+Obj FindTaker(Object *object, PointerKind kind)
+{
+	while(object && !Takes(*object, kind))
+		object = object->GetParent();
+	return object;
+}
+
+using Callback = void (Component::*)(PointerEvent &);
+constexpr Callback kCallbacks[] = {&Component::OnPointerEnter,   &Component::OnPointerLeave, &Component::OnPointerPress,
+                                   &Component::OnPointerRelease, &Component::OnPointerClick, &Component::OnBeginDrag,
+                                   &Component::OnDrag,           &Component::OnEndDrag,      &Component::OnDrop,
+                                   &Component::OnScroll};
+
+void Send(Obj object, PointerKind kind, PointerEvent &event)
+{
+	if(!object)
+		return;
+	std::vector<Handle<Component>> components;
+	for(Component *component : object->Components())
+		if(!component->IsDestroyed() && component->IsActive() && component->GetType().pointerEvents >> int(kind) & 1)
+			components.push_back(component);
+	Callback callback = kCallbacks[int(kind)];
+	for(const Handle<Component> &handle : components)
+		if(Component *component = handle)
+			Guarded(component->GetType().name.c_str(), [&] { (component->*callback)(event); });
+}
+
+// --- What lies under the pointer.
+
+Obj FindOver(Vec2 position, PointerEvent &event, bool &overInterface)
+{
+	std::vector<Obj> elements = HitTestInterface(position);
+	overInterface = !elements.empty();
+	// What is dragged follows the pointer: the elements beneath it are meant.
+	if(event.dragging && event.dragged)
+		std::erase_if(elements, [&](const Obj &element) { return element->IsBelow(event.dragged); });
+	if(!elements.empty())
+		return elements.front();
+	if(overInterface)
+		return nullptr;
+	WorldHit nearest;
+	for(WorldFinder finder : s_Finders) {
+		WorldHit hit;
+		if(finder(position, hit) && (!nearest.object || hit.distance < nearest.distance))
+			nearest = hit;
+	}
+	event.worldPoint = nearest.point;
+	return nearest.object;
+}
+
+// Enter and leave reach everything between the element and the nearest one that holds both.
+void Hover(Pointer &pointer, Obj over)
+{
+	if(over == pointer.hovered)
+		return;
+	Obj left = pointer.hovered;
+	pointer.hovered = over;
+	for(Obj object = left; object && !(over && over->IsBelow(object)); object = object->GetParent())
+		Send(object, PointerKind::Leave, pointer.event);
+	for(Obj object = over; object && !(left && left->IsBelow(object)); object = object->GetParent())
+		Send(object, PointerKind::Enter, pointer.event);
+}
+
+void Look(Pointer &pointer)
+{
+	pointer.event.over = FindOver(pointer.event.position, pointer.event, pointer.overInterface);
+	Hover(pointer, pointer.event.over);
+}
+
+void Press(Pointer &pointer)
+{
+	PointerEvent &event = pointer.event;
+	pointer.held = true;
+	event.pressPosition = event.position;
+	event.dragging = false;
+	event.dragged = nullptr;
+	event.pressed = event.over;
+	Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
+}
+
+// A drag begins before anything at the new place is entered: however far the first move
+// goes, whoever is entered there learns what is being dragged.
+void BeginDrag(Pointer &pointer)
+{
+	PointerEvent &event = pointer.event;
+	if(!pointer.held || event.dragging || glm::length(event.position - event.pressPosition) < float(s_DragThreshold))
+		return;
+	event.dragged = FindTaker(event.pressed, PointerKind::Drag);
+	if(!event.dragged)
+		return;
+	event.dragging = true;
+	Send(event.dragged, PointerKind::BeginDrag, event);
+}
+
+void Move(Pointer &pointer, Vec2 position)
+{
+	PointerEvent &event = pointer.event;
+	event.delta = position - event.position;
+	event.position = position;
+	BeginDrag(pointer);
+	Look(pointer);
+	if(event.dragging && event.delta != Vec2(0))
+		Send(event.dragged, PointerKind::Drag, event);
+}
+
+void Release(Pointer &pointer)
+{
+	PointerEvent &event = pointer.event;
+	if(!pointer.held)
+		return;
+	pointer.held = false;
+	Obj pressed = event.pressed;
+	Send(FindTaker(pressed, PointerKind::Release), PointerKind::Release, event);
+	Obj clicked = FindTaker(pressed, PointerKind::Click);
+	if(!event.dragging && clicked && FindTaker(event.over, PointerKind::Click) == clicked)
+		Send(clicked, PointerKind::Click, event);
+	if(event.dragging) {
+		Send(FindTaker(event.over, PointerKind::Drop), PointerKind::Drop, event);
+		Send(event.dragged, PointerKind::EndDrag, event);
+	}
+	event.dragging = false;
+	event.dragged = event.pressed = nullptr;
+}
+
+// --- The frame's events, in the order in which they came.
+
+int PointerOf(const input::Event &event)
+{
+	switch(event.kind) {
+	case input::Event::TouchPress:
+	case input::Event::TouchMove:
+	case input::Event::TouchRelease:
+		return event.code;
+	case input::Event::MousePress:
+	case input::Event::MouseRelease:
+		return kMousePointer - event.code;
+	default:
+		return kMousePointer;
+	}
+}
+
+void Handle(const input::Event &event)
+{
+	using Event = input::Event;
+	if(event.kind == Event::KeyPress || event.kind == Event::KeyRelease || event.kind == Event::Text)
+		return;
+	int id = PointerOf(event);
+	Pointer &pointer = s_Pointers[id];
+	pointer.event.pointer = id;
+	if(event.kind == Event::MouseWheel) {
+		pointer.event.scroll = event.position;
+		Look(pointer);
+		Send(FindTaker(pointer.event.over, PointerKind::Scroll), PointerKind::Scroll, pointer.event);
+		pointer.event.scroll = Vec2(0);
+		return;
+	}
+	if(event.kind == Event::TouchPress)
+		pointer.event.position = event.position;
+	Move(pointer, event.position);
+	if(event.kind == Event::MousePress || event.kind == Event::TouchPress)
+		Press(pointer);
+	if(event.kind == Event::MouseRelease || event.kind == Event::TouchRelease)
+		Release(pointer);
+	// A lifted finger is over nothing.
+	if(event.kind == Event::TouchRelease) {
+		Hover(pointer, nullptr);
+		pointer.overInterface = false;
+	}
+}
+
+void DispatchPointers()
+{
+	for(const input::Event &event : std::vector<input::Event>(input::EventsOfFrame()))
+		Handle(event);
+	// Elements come and go beneath a resting pointer.
+	for(auto &[id, pointer] : s_Pointers)
+		if(id == kMousePointer && !pointer.held)
+			Look(pointer);
+}
+
+void ForgetPointers() { s_Pointers.clear(); }
+
+const System s_Dispatch(Phase::Input, -80, &DispatchPointers, nullptr, &ForgetPointers);
+
+} // namespace
+
+std::vector<Obj> HitTestInterface(Vec2 position)
+{
+	Interface &interface = Interface::Get();
+	const std::vector<Interface::Element> &elements = interface.Elements();
+	std::vector<Obj> hits;
+	for(size_t i = elements.size(); i-- > 0;) {
+		const Interface::Element &element = elements[i];
+		Graphic &graphic = *element.graphic;
+		if(element.touches && graphic.IsTouchable() && !graphic.IsDestroyed() &&
+		   graphic.IsHit(graphic.Layout().FromScreen(position)) && interface.IsUnmasked(element, position))
+			hits.push_back(&graphic.GetObject());
+	}
+	return hits;
+}
+
+Obj HitTest(Vec2 position)
+{
+	PointerEvent event;
+	bool overInterface;
+	return FindOver(position, event, overInterface);
+}
+
+bool IsPointerOverInterface(int pointer)
+{
+	auto found = s_Pointers.find(pointer);
+	return found != s_Pointers.end() && found->second.overInterface;
+}
+
+int GetDragThreshold() { return s_DragThreshold; }
+void SetDragThreshold(int pixels) { s_DragThreshold = pixels; }
+void AddWorldFinder(WorldFinder finder) { s_Finders.push_back(finder); }
+
+} // namespace engine

@@ -1,0 +1,115 @@
+#include "engine/ui/text.h"
+
+#include "engine/ui/painter.h"
+
+namespace engine {
+
+const Font *Text::GetFont() const
+{
+	if(!m_Font)
+		m_Font = font.empty() ? Font::Default() : Font::Load(font);
+	return m_Font;
+}
+
+void Text::SetFont(const Font *value)
+{
+	m_Font = value;
+	Repaint();
+}
+
+void Text::SetText(std::string value)
+{
+	if(value == text)
+		return;
+	text = std::move(value);
+	Repaint();
+}
+
+void Text::SetFontSize(int value)
+{
+	size = value;
+	Repaint();
+}
+
+void Text::SetAlign(Align value)
+{
+	align = value;
+	Repaint();
+}
+
+void Text::SetBestFit(bool on)
+{
+	bestFit = on;
+	Repaint();
+}
+
+void Text::SetBestFit(int smallest, int largest)
+{
+	minSize = smallest;
+	maxSize = largest;
+	SetBestFit(true);
+}
+
+void Text::SetOverflow(bool across, bool down)
+{
+	overflowX = across;
+	overflowY = down;
+	Repaint();
+}
+
+TextStyle Text::Style() const
+{
+	TextStyle style;
+	style.font = GetFont();
+	style.size = float(std::max(size, 1));
+	style.lineSpacing = lineSpacing;
+	return style;
+}
+
+float Text::GetPreferredWidth() const { return MeasureText(text, Style()).x; }
+
+float Text::GetPreferredHeight() const
+{
+	TextStyle style = Style();
+	if(!overflowX)
+		style.width = Layout().GetWidth();
+	return MeasureText(text, style).y;
+}
+
+void Text::Paint(Painter &painter)
+{
+	if(text.empty())
+		return;
+	Rect area = Layout().GetRect();
+	TextStyle style = Style();
+	style.align = {float(int(align) % 3) / 2, 1 - float(int(align) / 3) / 2};
+	if(bestFit) {
+		style.width = area.width;
+		style.height = area.height;
+		style.size = float(FitText(text, style, std::max(minSize, 1), std::max(maxSize, 1)));
+	}
+	style.width = overflowX ? 0 : area.width;
+	style.height = overflowY ? 0 : area.height;
+
+	// Tags and shadows have colours of their own, which the element's must not be multiplied into.
+	bool colored = shadow.a > 0 || text.find("<color=") != text.npos;
+	painter.Target().colored = colored;
+	if(colored)
+		style.color = GetColor();
+	PlacedText placed = PlaceText(text, style);
+	// Text that may overflow is aligned by its own size around the place where its rectangle would hold it.
+	Vec2 room(style.width > 0 ? 0 : area.width, style.height > 0 ? 0 : area.height);
+	Vec2 offset = area.Min() + room * style.align;
+	if(shadow.a > 0) {
+		TextStyle under = style;
+		under.color = shadow.WithAlpha(shadow.a * GetColor().a);
+		float drop = std::max(1.f, style.size / 16);
+		painter.Text(PlaceText(StripTags(text), under), style.size, offset + Vec2(drop / 2, -drop), Color());
+	}
+	painter.Text(placed, style.size, offset, Color());
+}
+
+RECORD_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
+COMPONENT_EXTENDS(Text, Graphic, text, font, size, align, bestFit, minSize, maxSize, overflowX, overflowY, lineSpacing, shadow)
+
+} // namespace engine

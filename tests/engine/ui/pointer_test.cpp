@@ -1,0 +1,309 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/world.h"
+#include "engine/draw/device.h"
+#include "engine/input/input.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+static std::vector<std::string> s_Calls;
+
+// What a game's screen would be: handlers bound by name.
+class PointerScreen : public Component {
+public:
+	void Open(int page) { s_Calls.push_back("Open " + std::to_string(page)); }
+	void Take(Obj element) { s_Calls.push_back("Take " + element->GetName()); }
+	void Say(std::string text) { s_Calls.push_back("Say " + text); }
+	void Volume(float value) { s_Calls.push_back("Volume " + std::to_string(RoundToInt(value * 100))); }
+};
+COMPONENT(PointerScreen)
+HANDLERS(PointerScreen, Open, Take, Say, Volume)
+
+// A second screen on the same object, reached by the first one's name.
+class PointerSideScreen : public Component {
+public:
+	void Mail_Start() { s_Calls.push_back("Mail"); }
+};
+COMPONENT(PointerSideScreen)
+HANDLERS(PointerSideScreen, Mail_Start)
+
+class PointerCard : public Component {
+public:
+	void OnBeginDrag(PointerEvent &) override { s_Calls.push_back(GetName() + " begins"); }
+	void OnDrag(PointerEvent &event) override { GetObject().SetPosition({event.position, 0}); }
+	void OnEndDrag(PointerEvent &) override { s_Calls.push_back(GetName() + " ends"); }
+};
+COMPONENT(PointerCard)
+
+class PointerCell : public Component {
+public:
+	void OnPointerEnter(PointerEvent &event) override
+	{
+		s_Calls.push_back(GetName() + (event.dragging ? " entered by " + event.dragged->GetName() : " entered"));
+	}
+	void OnDrop(PointerEvent &) override { s_Calls.push_back(GetName() + " takes the drop"); }
+};
+COMPONENT(PointerCell)
+
+namespace {
+
+class PointerTest : public testing::Test {
+protected:
+	PointerTest()
+	{
+		s_Calls.clear();
+		root->Add<Canvas>();
+		root->Add<PointerScreen>();
+		root->Add<PointerSideScreen>();
+	}
+
+	// 100 x 100, its middle at that point of the screen.
+	template<class T>
+	Handle<T> Make(const char *name, Vec2 middle, Object *parent = nullptr)
+	{
+		Obj element = NewObject(name, parent ? parent : root.get());
+		element->Add<Image>();
+		element->SetPosition({middle, 0});
+		return element->GetOrAdd<T>();
+	}
+
+	void Tap(Vec2 position, int finger = 0)
+	{
+		input::InjectTouch(finger, position, TouchPhase::Began);
+		world.Frame();
+		input::InjectTouch(finger, position, TouchPhase::Ended);
+		world.Frame();
+	}
+
+	std::vector<std::string> TakeCalls() { return std::exchange(s_Calls, {}); }
+	using Calls = std::vector<std::string>;
+
+	struct Start {
+		Start() { SetScreenSize(1280, 720); }
+	} start; // before the canvas is made
+	World world;
+	Obj root = NewObject("Screen");
+};
+
+TEST_F(PointerTest, HandlersAreFoundByNameWithTheirArguments)
+{
+	Handle<Button> button = Make<Button>("Buy", {100, 100});
+	const std::pair<const char *, Calls> cases[] = {
+	        {"PointerScreen.Open(3)", {"Open 3"}},
+	        {"PointerScreen.Take(self)", {"Take Buy"}},
+	        {"PointerScreen.Say(\"a;b)\"); PointerScreen.Mail_Start", {"Say a;b)", "Mail"}},
+	        {"PointerScreen.Nothing", {}},
+	};
+	for(const auto &[handlers, calls] : cases) {
+		CallHandlers(handlers, button->GetObject());
+		EXPECT_EQ(TakeCalls(), calls) << handlers;
+	}
+}
+
+TEST_F(PointerTest, AClickRunsASnapshotOfTheListeners)
+{
+	Handle<Button> button = Make<Button>("Button", {100, 100});
+	button->AddListener({[&] {
+		s_Calls.push_back("first");
+		button->RemoveAllListeners();
+		button->AddListener({[] { s_Calls.push_back("late"); }});
+		button->GetObject().SetActive(false);
+	}});
+	button->AddListener({[] { s_Calls.push_back("second"); }});
+	Tap({100, 100});
+	EXPECT_EQ(TakeCalls(), (Calls{"first", "second"}));
+	button->GetObject().SetActive(true);
+	Tap({100, 100});
+	EXPECT_EQ(TakeCalls(), (Calls{"late"}));
+}
+
+TEST_F(PointerTest, OnlyWhatTakesTouchesAnswers)
+{
+	Handle<Button> button = Make<Button>("Button", {100, 100});
+	button->AddListener({[] { s_Calls.push_back("click"); }});
+	Handle<Image> above = Make<Image>("Above", {100, 100});
+	auto expectClicks = [&](size_t clicks, const char *why) {
+		Tap({100, 100});
+		EXPECT_EQ(TakeCalls().size(), clicks) << why;
+	};
+	expectClicks(0, "covered");
+	above->SetTouchable(false);
+	expectClicks(1, "the cover lets touches through");
+	above->SetTouchable(true);
+	Handle<CanvasGroup> group = above->GetObject().Add<CanvasGroup>();
+	group->SetAlpha(0);
+	expectClicks(0, "what cannot be seen takes touches all the same");
+	group->SetReceivesTouches(false);
+	expectClicks(1, "the group lets touches through");
+	root->Get<TouchReceiver>()->SetEnabled(false);
+	expectClicks(0, "locked");
+	root->Get<TouchReceiver>()->SetEnabled(true);
+	button->SetInteractable(false);
+	expectClicks(0, "not interactable");
+	button->SetInteractable(true);
+	root->Add<CanvasGroup>()->SetInteractable(false);
+	expectClicks(0, "not interactable by its group");
+}
+
+TEST_F(PointerTest, ADraggedCardLetsTheCellsBeneathItSeeThePointer)
+{
+	Make<PointerCell>("11", {300, 100});
+	Make<PointerCell>("21", {500, 100});
+	Make<PointerCard>("Ship", {100, 100});
+	input::InjectMouse({100, 100}, true);
+	world.Frame();
+	input::InjectMouseMove({104, 100}); // not far enough
+	world.Frame();
+	EXPECT_EQ(TakeCalls(), Calls{});
+	for(float x : {290.f, 310.f, 500.f}) {
+		input::InjectMouseMove({x, 100});
+		world.Frame();
+	}
+	EXPECT_TRUE(IsPointerOverInterface());
+	input::InjectMouse({500, 100}, false);
+	world.Frame();
+	EXPECT_EQ(TakeCalls(), (Calls{"Ship begins", "11 entered by Ship", "21 entered by Ship", "21 takes the drop", "Ship ends"}));
+}
+
+TEST_F(PointerTest, TheOrderOfCanvasesAndChildrenDecidesWhatIsOnTop)
+{
+	Make<Image>("Low", {100, 100});
+	Make<Image>("High", {100, 100});
+	Obj other = NewObject("Other");
+	other->Add<Canvas>()->SetOrder(-1);
+	Make<Image>("Behind", {100, 100}, other);
+	Obj nested = NewObject("Nested", root);
+	nested->Add<Canvas>();
+	Make<Image>("Inside", {100, 100}, nested);
+	auto topmost = [&] { return HitTest({100, 100})->GetName(); };
+	EXPECT_EQ(topmost(), "Inside");
+	nested->SetAsFirstSibling();
+	EXPECT_EQ(topmost(), "High");
+	root->Find("High")->SetAsFirstSibling();
+	EXPECT_EQ(topmost(), "Low");
+	nested->Get<Canvas>()->SetOrder(5);
+	EXPECT_EQ(topmost(), "Inside");
+	nested->Get<Canvas>()->SetEnabled(false);
+	EXPECT_EQ(topmost(), "Low");
+	other->Get<Canvas>()->SetOrder(1);
+	EXPECT_EQ(topmost(), "Behind");
+}
+
+TEST_F(PointerTest, ASliderFiresOnRealChangesOnly)
+{
+	Handle<Slider> slider = Make<Slider>("Slider", {100, 100});
+	slider->AddListener({[&] { s_Calls.push_back(std::to_string(RoundToInt(slider->GetValue() * 100))); }});
+	slider->SetValue(0.5f);
+	slider->SetValue(0.5f);
+	slider->SetValue(7);
+	slider->SetMax(0.8f);
+	slider->SetMax(2);
+	slider->SetMin(0);
+	EXPECT_EQ(TakeCalls(), (Calls{"50", "100", "80"}));
+	slider->SetMax(1);
+	Tap({75, 100});
+	EXPECT_EQ(TakeCalls(), (Calls{"25"}));
+}
+
+TEST_F(PointerTest, SignalsLastOneFrameAndNoTapIsTooShort)
+{
+	input::InjectMouse({10, 10}, true);
+	input::InjectMouse({10, 10}, false);
+	input::InjectKey(Key::Escape, true);
+	input::InjectKey(Key::Escape, false);
+	world.Frame();
+	EXPECT_TRUE(input::PointerDown() && input::PointerHeld() && !input::PointerUp());
+	int downs = 0, ups = 0;
+	for(int frame = 0; frame < 4; frame++) {
+		world.Frame();
+		EXPECT_FALSE(input::PointerDown());
+		downs += input::KeyDown(Key::Escape);
+		ups += input::PointerUp();
+	}
+	EXPECT_EQ(downs, 1);
+	EXPECT_EQ(ups, 1);
+	EXPECT_FALSE(input::KeyHeld(Key::Escape));
+}
+
+TEST_F(PointerTest, AListKeepsObjectsOnlyForRowsInView)
+{
+	Obj view = NewObject("ScrollView", root);
+	view->Add<LayoutRect>()->SetEdges({.w = "200", .h = "300"});
+	NewObject("Content", view)->Add<LayoutRect>();
+	Obj cell = NewObject("Cell", view);
+	cell->Add<LayoutRect>()->SetEdges({.w = "200", .h = "92"});
+	cell->Add<Image>();
+	Handle<RecyclingList> list = view->Add<RecyclingList>();
+	list->SetCell(cell);
+	int shown = 0;
+	list->SetFiller([&](Obj row, int number) {
+		shown += number < 0 ? -1 : 1;
+		if(number < 0)
+			return Destroy(row);
+		EXPECT_EQ(std::stoi(row->GetName()), number);
+	});
+
+	list->SetCount(1000);
+	list->Refill();
+	EXPECT_EQ(shown, 4);
+	EXPECT_TRUE(view->Find("Content/003"));
+	input::InjectMouse({640, 300}, true);
+	world.Frame();
+	input::InjectMouseMove({640, 460});
+	world.Frame();
+	EXPECT_FALSE(view->TryFind("Content/000"));
+	EXPECT_TRUE(view->TryFind("Content/004"));
+	EXPECT_LE(shown, 5);
+
+	list->Refill(999);
+	EXPECT_TRUE(view->TryFind("Content/999"));
+	EXPECT_NEAR(list->GetNormalisedPosition().y, 0, 0.001f);
+	list->SetCount(2);
+	list->Refill();
+	EXPECT_EQ(shown, 2);
+	list->ClearCells();
+	EXPECT_EQ(shown, 0);
+}
+
+TEST_F(PointerTest, AFlickedListDriftsAndComesToRestAtItsEnd)
+{
+	Obj view = NewObject("View", root);
+	view->Add<LayoutRect>()->SetEdges({.w = "200", .h = "300"});
+	Obj content = NewObject("Content", view);
+	content->Add<LayoutRect>()->SetEdges({.left = "0", .right = "0", .top = "0", .h = "500"});
+	Handle<ScrollRect> scroll = view->Add<ScrollRect>();
+	input::InjectMouse({640, 300}, true);
+	for(float y = 300; y <= 380; y += 20) {
+		input::InjectMouseMove({640, y});
+		world.Frame();
+	}
+	input::InjectMouse({640, 380}, false);
+	world.Frame();
+	EXPECT_GT(scroll->GetVelocity().y, 100);
+	float left = scroll->GetNormalisedPosition().y;
+	world.Run(5);
+	EXPECT_LT(scroll->GetNormalisedPosition().y, left);
+	EXPECT_NEAR(scroll->GetNormalisedPosition().y, 0, 0.001f);
+	EXPECT_EQ(scroll->GetVelocity(), Vec2(0));
+}
+
+TEST_F(PointerTest, TypedLettersReachTheFocusedField)
+{
+	Handle<InputField> field = Make<InputField>("Name", {100, 100});
+	Tap({100, 100});
+	ASSERT_TRUE(field->HasFocus());
+	input::InjectText("Nélson제독");
+	world.Frame();
+	input::InjectKey(Key::Backspace, true);
+	world.Frame();
+	EXPECT_EQ(field->GetText(), "Nélson제");
+	Tap({600, 600});
+	input::InjectText("x");
+	world.Frame();
+	EXPECT_EQ(field->GetText(), "Nélson제");
+}
+
+} // namespace
