@@ -28,10 +28,20 @@ vec3 SkyColor(vec3 direction)
 	return mix(uZenith.rgb, uHorizon.rgb, low * low) + uSunGlow.rgb * glow * glow * (0.35 + 0.65 * low);
 }
 
+vec3 HazeColor(vec3 direction)
+{
+	float near = max(dot(direction, uToSun.xyz), 0.0);
+	near *= near;
+	return uHaze.rgb + uSunGlow.rgb * (near * near * near * 0.35);
+}
+
 vec3 Hazy(vec3 color, vec3 place)
 {
-	float depth = clamp((length(place - uEye.xyz) - uHaze.w) * uPicture.w, 0.0, 1.0);
-	return mix(color, uHaze.rgb, depth * (2.0 - depth));
+	// It lies low over the sea: looking down there is little of it.
+	vec3 way = place - uEye.xyz;
+	float far = length(way);
+	float depth = clamp((far - abs(way.y) - uHaze.w) * uPicture.w, 0.0, 1.0);
+	return mix(color, HazeColor(way / far), depth * (2.0 - depth));
 }
 )";
 
@@ -234,7 +244,7 @@ void main()
 
 	// The sun's disc, or the moon's.
 	color += uSunGlow.rgb * smoothstep(0.9994, 0.9998, near) * 3.0 * (1.0 - cover);
-	color = mix(uHaze.rgb, color, clamp(up * 16.0, 0.0, 1.0));
+	color = mix(HazeColor(direction), color, clamp(up * 12.0, 0.0, 1.0));
 	oColor = vec4(sqrt(color), 1.0);
 }
 )";
@@ -251,7 +261,7 @@ void AddWave(vec2 place, vec2 heading, float length, float height, float reach)
 {
 	float turns = 6.2831853 / length;
 	float phase = dot(place, heading) * turns + uEye.w * sqrt(turns * 9.81 * _WaveLength * 0.02);
-	height *= clamp(1.5 - reach / (length * 26.0), 0.0, 1.0);
+	height *= clamp(1.6 - reach / (length * 5.0), 0.0, 1.0); // no finer than the rings can show
 	vSlope += heading * (cos(phase) * height * turns);
 	gOffset += vec3(-heading.x * cos(phase) * height * -0.7, sin(phase) * height, -heading.y * cos(phase) * height * -0.7);
 }
@@ -300,7 +310,7 @@ void main()
 	vec2 slope = vSlope + (big.xy - 0.5) * _Normal_Str_Big + (small.xy - 0.5) * _Normal_Str_Small + (wide.xy - 0.5) * _Normal_Dist;
 	vec3 normal = normalize(vec3(-slope.x, 1.0, -slope.y));
 	float facing = max(dot(normal, toEye), 0.0);
-	float mirror = 0.03 + 0.97 * pow(1.0 - facing, _RimPower);
+	float mirror = 0.03 + 0.85 * pow(1.0 - facing, _RimPower);
 
 	float sun = Sunlit(vPlace);
 	vec3 light = uSkyLight.rgb * 0.8 + uSunLight.rgb * (0.45 * sun * max(uToSun.y, 0.0) + 0.1);
