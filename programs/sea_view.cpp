@@ -37,10 +37,12 @@ static Ref<Mesh> MakeShip()
 		for(float side : {1.f, -1.f})
 			for(size_t j = 0; j < 4; j++) {
 				Vec3 flip{side, 1, 1};
-				Vec3 p0 = a[j] * flip, p1 = b[j] * flip, p2 = j < 3 ? b[j + 1] * flip : b[j] * Vec3(0, 1, 1), p3 = j < 3 ? a[j + 1] * flip : a[j] * Vec3(0, 1, 1);
+				Vec3 p0 = a[j] * flip, p1 = b[j] * flip, p2 = j < 3 ? b[j + 1] * flip : b[j] * Vec3(0, 1, 1),
+				     p3 = j < 3 ? a[j + 1] * flip : a[j] * Vec3(0, 1, 1);
 				uint32_t first = uint32_t(mesh->vertices.size());
 				Vec3 n = Normalise(glm::cross(p3 - p0, p1 - p0)) * (side > 0 ? 1.f : -1.f);
-				if(j == 3) n = kUp;
+				if(j == 3)
+					n = kUp;
 				uint32_t paint = PackColor(j == 3 ? deck : j == 0 ? red : grey);
 				for(Vec3 p : {p0, p3, p2, p1})
 					mesh->vertices.push_back({p, n, {}, paint});
@@ -64,7 +66,9 @@ static Ref<Mesh> MakeShip()
 		mesh->Append(tube, place({0, 13 + up, z}, {15, 6 + up, 15}), grey);
 		mesh->Append(box, place({0, 17.5f + up, z}, {15, 6, 15}), grey);
 		for(float x : {-4.f, 0.f, 4.f})
-			mesh->Append(tube, place({x, 18.5f + up, z + (z > 0 ? 15 : -15)}, {1.3f, 22, 1.3f}, {84.f * (z > 0 ? 1.f : -1.f), 0, 0}), dark);
+			mesh->Append(tube,
+			             place({x, 18.5f + up, z + (z > 0 ? 15 : -15)}, {1.3f, 22, 1.3f}, {84.f * (z > 0 ? 1.f : -1.f), 0, 0}),
+			             dark);
 	}
 	for(int i = 0; i < 6; i++)
 		for(float x : {-11.f, 11.f})
@@ -91,6 +95,7 @@ struct Mirroring : Component {
 		Get<MeshRenderer>()->GetSharedMaterial()->SetTexture("_ReflectionTex", mirror->GetTarget()->GetColor());
 	}
 };
+static float g_Scale = 1;
 static World *s_World;
 static Obj s_Eye, s_Sea;
 
@@ -99,13 +104,24 @@ static std::vector<uint8_t> Shot(float hour, float height, float distance, float
 	World &world = *s_World;
 	auto air = world.FindComponent<Atmosphere>();
 	air->hour = hour;
-	air->hazeDistance = 9000;
+	air->hazeDistance = 9000 * g_Scale;
+	if(g_Scale < 1)
+		air->hazeDistance = 1500;
 	air->Apply();
+	if(getenv("GAME")) {
+		auto sea = Material::Find("Ocean/Materials/Base");
+		float value = std::clamp(height * g_Scale / 250, 0.1f, 0.9f), ratio = 1 - value;
+		sea->SetNumber("_Normal_Str_Big", ratio * ratio);
+		sea->SetNumber("_Normal_Str_Small", ratio * 0.35f);
+		sea->SetNumber("_Normal_Dist", std::clamp(value * 0.25f, 0.02f, 1.f));
+		sea->SetNumber("_RimPower", std::clamp(5 * ratio, 2.5f, 5.f));
+		sea->SetNumber("_FoamStr", std::clamp(10 * ratio, 2.5f, 10.f));
+	}
 	Vec3 back = Euler(0, turn, 0) * Vec3(0, 0, -distance);
-	s_Eye->SetPosition(Vec3(30, height, 60) + back);
-	s_Eye->LookAt({30, 5, 60});
+	s_Eye->SetPosition((Vec3(30, height, 60) + back) * g_Scale);
+	s_Eye->LookAt(Vec3{30, 5, 60} * g_Scale);
 	world.Frame(1.0);
-	return Device::Get()->ReadPicture();
+	return Device::Get()->Picture().Read();
 }
 
 // sea_view OUT.png WIDTH hour,height,distance,turn ... (up to 4)
@@ -114,6 +130,9 @@ int main(int count, char **arguments)
 	int width = atoi(arguments[2]), high = width * 9 / 16;
 	if(!Device::Open({.width = width, .height = high, .window = false}))
 		return 1;
+	if(getenv("SCALE"))
+		g_Scale = float(atof(getenv("SCALE")));
+	Material::Find("Ocean/Materials/Base")->SetNumber("_Scale", g_Scale);
 	World world;
 	s_World = &world;
 	NewObject("Air")->Add<Atmosphere>();
@@ -134,8 +153,17 @@ int main(int count, char **arguments)
 	eye->Tag = "MainCamera";
 	auto camera = eye->Add<Camera>();
 	camera->fieldOfView = 40;
-	camera->nearPlane = 1;
-	camera->farPlane = 12000;
+	camera->nearPlane = 1 * g_Scale;
+	camera->farPlane = 12000 * g_Scale;
+	if(g_Scale < 1) {
+		camera->nearPlane = 0.1f;
+		camera->farPlane = 1500;
+	}
+	for(const Obj &root : world.AllRoots())
+		if(root->Get<MeshRenderer>() && root->GetName() != "Sea") {
+			root->SetPosition(root->GetPosition() * g_Scale);
+			root->SetLocalScale(Vec3(g_Scale));
+		}
 	// An island
 	{
 		auto mesh = std::make_shared<Mesh>();
@@ -143,10 +171,13 @@ int main(int count, char **arguments)
 		for(int y = 0; y <= n; y++)
 			for(int x = 0; x <= n; x++) {
 				Vec2 p = Vec2(x, y) / float(n) * 2.f - 1.f;
-				float a = std::atan2(p.y, p.x), r = glm::length(p) * (1.25f + 0.18f * std::sin(a * 3) + 0.1f * std::sin(a * 7 + 1));
+				float a = std::atan2(p.y, p.x),
+				      r = glm::length(p) * (1.25f + 0.18f * std::sin(a * 3) + 0.1f * std::sin(a * 7 + 1));
 				float h = (1 - r) * 1.2f;
 				h = h > 0 ? h * h * 0.5f + h * 0.3f * (0.6f + 0.4f * std::sin(p.x * 9) * std::cos(p.y * 11)) : h * 0.4f;
-				Color c = h < 0.03f ? Color{0.87f, 0.80f, 0.6f} : h < 0.26f ? Color{0.42f, 0.56f, 0.28f} : Color{0.52f, 0.5f, 0.45f};
+				Color c = h < 0.03f   ? Color{0.87f, 0.80f, 0.6f}
+				          : h < 0.26f ? Color{0.42f, 0.56f, 0.28f}
+				                      : Color{0.52f, 0.5f, 0.45f};
 				mesh->vertices.push_back({{p.x * 260, h * 220, p.y * 200}, kUp, {}, PackColor(c)});
 			}
 		for(int y = 0; y < n; y++)
@@ -165,6 +196,11 @@ int main(int count, char **arguments)
 	if(!getenv("NOMIRROR"))
 		sea->Add<Mirroring>();
 	camera->postProcessing = getenv("POST");
+	for(const Obj &root : world.AllRoots())
+		if(root->GetName() == "Island") {
+			root->SetPosition(root->GetPosition() * g_Scale);
+			root->SetLocalScale(Vec3(g_Scale));
+		}
 	int shots = count - 3, columns = shots > 1 ? 2 : 1, rows = (shots + columns - 1) / columns;
 	std::vector<uint8_t> sheet(size_t(width * high * columns * rows * 4));
 	for(int i = 0; i < shots; i++) {
@@ -174,26 +210,38 @@ int main(int count, char **arguments)
 		for(int y = 0; y < high; y++)
 			for(int x = 0; x < width; x++)
 				for(int c = 0; c < 4; c++)
-					sheet[size_t((((i / columns) * high + y) * width * columns + (i % columns) * width + x) * 4 + (c == 3 ? 3 : 2 - c))] = shot[size_t((y * width + x) * 4 + c)];
+					sheet[size_t((((i / columns) * high + y) * width * columns + (i % columns) * width + x) * 4 +
+					             (c == 3 ? 3 : 2 - c))] = shot[size_t((y * width + x) * 4 + c)];
 	}
-	cairo_surface_t *image = cairo_image_surface_create_for_data(sheet.data(), CAIRO_FORMAT_RGB24, width * columns, high * rows, width * columns * 4);
+	cairo_surface_t *image = cairo_image_surface_create_for_data(sheet.data(), CAIRO_FORMAT_RGB24, width * columns, high * rows,
+	                                                             width * columns * 4);
 	cairo_surface_write_to_png(image, arguments[1]);
 
-	if(getenv("NOSEA")) sea->SetActive(false);
-	if(getenv("NOSHADOW")) camera->shadows = false;
-	if(getenv("NOSHIP")) for(auto &r : world.FindComponents<MeshRenderer>()) if(r->GetObject().GetName() == "Ship") r->GetObject().SetActive(false);
-	if(getenv("NOSKY")) camera->clear = ClearMode::Color;
+	if(getenv("NOSEA"))
+		sea->SetActive(false);
+	if(getenv("NOSHADOW"))
+		camera->shadows = false;
+	if(getenv("NOSHIP"))
+		for(auto &r : world.FindComponents<MeshRenderer>())
+			if(r->GetObject().GetName() == "Ship")
+				r->GetObject().SetActive(false);
+	if(getenv("NOSKY"))
+		camera->clear = ClearMode::Color;
 	int frames = 40;
-	world.Frame(); Device::Get()->Finish();
-	rusage before; getrusage(RUSAGE_SELF, &before);
+	world.Frame();
+	Device::Get()->Finish();
+	rusage before;
+	getrusage(RUSAGE_SELF, &before);
 	auto start = std::chrono::steady_clock::now();
 	for(int i = 0; i < frames; i++) {
 		world.Frame();
 		Device::Get()->Finish();
 	}
 	double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-	rusage after; getrusage(RUSAGE_SELF, &after);
+	rusage after;
+	getrusage(RUSAGE_SELF, &after);
 	double cpu = (after.ru_utime.tv_sec - before.ru_utime.tv_sec) + (after.ru_utime.tv_usec - before.ru_utime.tv_usec) * 1e-6;
 	std::printf("%.1f ms processor a frame, ", cpu / frames * 1000);
-	std::printf("%.1f frames a second, %d draw calls, ship %zu vertices\n", frames / seconds, Device::Get()->DrawCalls(), ship->vertices.size());
+	std::printf("%.1f frames a second, %d draw calls, ship %zu vertices\n", frames / seconds, Device::Get()->DrawCalls(),
+	            ship->vertices.size());
 }

@@ -140,7 +140,8 @@ const System finishWorld(Phase::Draw, kDrawCameras + 1, &FinishWorld);
 bool AnyPostProcessing()
 {
 	auto cameras = Camera::All();
-	return std::any_of(cameras.begin(), cameras.end(), [](const auto &camera) { return !camera->GetTarget() && camera->postProcessing; });
+	return std::any_of(cameras.begin(), cameras.end(),
+	                   [](const auto &camera) { return !camera->GetTarget() && camera->postProcessing; });
 }
 
 void MakeBuffers(int width, int height, int samples)
