@@ -10,6 +10,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/environment.h"
+#include "engine/draw/text_mesh.h"
 
 using namespace engine;
 
@@ -96,6 +97,7 @@ struct Mirroring : Component {
 	}
 };
 static float g_Scale = 1;
+static std::vector<Obj> s_Names;
 static World *s_World;
 static Obj s_Eye, s_Sea;
 
@@ -120,6 +122,7 @@ static std::vector<uint8_t> Shot(float hour, float height, float distance, float
 	Vec3 back = Euler(0, turn, 0) * Vec3(0, 0, -distance);
 	s_Eye->SetPosition((Vec3(30, height, 60) + back) * g_Scale);
 	s_Eye->LookAt(Vec3{30, 5, 60} * g_Scale);
+	for(const Obj &name : s_Names) name->SetRotation(s_Eye->GetRotation());
 	world.Frame(1.0);
 	return Device::Get()->Picture().Read();
 }
@@ -148,6 +151,13 @@ int main(int count, char **arguments)
 		object->Add<MeshRenderer>()->SetMesh(ship);
 		object->SetPosition({float(i % 2) * 260 - 60 + i * 20, 0, float(i) * 240});
 		object->SetEuler({0, 58 + i * 9.f, 0});
+		auto name = NewObject("Name", object)->Add<TextMesh>();
+		name->text = i % 2 ? "Karlsholm · 순양함" : "<color=#FFCC55>Nordstern</color> 戰艦";
+		name->fontSize = 100;
+		name->shadow.a = 0.7f;
+		name->characterSize = 1.2f;
+		name->GetObject().SetLocalPosition({0, 80, 0});
+		s_Names.push_back(name->GetHost());
 	}
 	Obj eye = s_Eye = NewObject("Eye");
 	eye->Tag = "MainCamera";
