@@ -122,7 +122,8 @@ static std::vector<uint8_t> Shot(float hour, float height, float distance, float
 	Vec3 back = Euler(0, turn, 0) * Vec3(0, 0, -distance);
 	s_Eye->SetPosition((Vec3(30, height, 60) + back) * g_Scale);
 	s_Eye->LookAt(Vec3{30, 5, 60} * g_Scale);
-	for(const Obj &name : s_Names) name->SetRotation(s_Eye->GetRotation());
+	for(const Obj &name : s_Names)
+		name->SetRotation(s_Eye->GetRotation());
 	world.Frame(1.0);
 	return Device::Get()->Picture().Read();
 }

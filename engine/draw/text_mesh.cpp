@@ -40,10 +40,7 @@ const PlacedText &TextMesh::Place() const
 	return m_Placed;
 }
 
-Vec2 TextMesh::GetSize() const
-{
-	return Place().size * UnitsPerSize();
-}
+Vec2 TextMesh::GetSize() const { return Place().size * UnitsPerSize(); }
 
 Bounds TextMesh::GetBounds() const
 {
