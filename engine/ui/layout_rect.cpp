@@ -246,18 +246,33 @@ bool LayoutEdges::Take(std::string_view name, std::string_view value)
 	return false;
 }
 
+// An element that was described before, as one that comes from a shared card, keeps what is not
+// mentioned: an axis without any attribute stays, and a size holds until another one is given.
 void LayoutRect::SetEdges(const LayoutEdges &edges)
 {
-	m_Pivot = Vec2(0.5f);
-	if(size_t comma = edges.pivot.find(','); comma != edges.pivot.npos)
+	Vec2 anchored = GetAnchoredPosition(), pivotBefore = m_Pivot;
+	if(size_t comma = edges.pivot.find_first_of(", "); comma != edges.pivot.npos)
 		m_Pivot = {Read(edges.pivot.substr(0, comma)).units, Read(edges.pivot.substr(comma + 1)).units};
-	Axis x = ReadAxis(edges.left, edges.right, edges.w, edges.x, m_Pivot.x);
-	Axis y = ReadAxis(edges.bottom, edges.top, edges.h, edges.y, m_Pivot.y);
-	m_AnchorMin = {x.anchorMin, y.anchorMin};
-	m_AnchorMax = {x.anchorMax, y.anchorMax};
-	m_SizeDelta = {x.size, y.size};
+
+	auto setAxis = [&](int axis, std::string_view low, std::string_view high, std::string_view length, std::string_view offset) {
+		bool silent = low.empty() && high.empty() && length.empty() && offset.empty();
+		bool keepsSize = m_Described && length.empty() && (low.empty() || high.empty()) && m_AnchorMin[axis] == m_AnchorMax[axis];
+		if(silent && m_Described) {
+			anchored[axis] += (m_Pivot[axis] - pivotBefore[axis]) * m_SizeDelta[axis];
+			return;
+		}
+		std::string kept = keepsSize ? std::to_string(m_SizeDelta[axis]) : "";
+		Axis read = ReadAxis(low, high, keepsSize ? kept : length, offset, m_Pivot[axis]);
+		m_AnchorMin[axis] = read.anchorMin;
+		m_AnchorMax[axis] = read.anchorMax;
+		m_SizeDelta[axis] = read.size;
+		anchored[axis] = read.position;
+	};
+	setAxis(0, edges.left, edges.right, edges.w, edges.x);
+	setAxis(1, edges.bottom, edges.top, edges.h, edges.y);
+	m_Described = true;
 	m_AnchorPoint = FindAnchorPoint();
-	Place({x.position, y.position});
+	Place(anchored);
 	Arrange(true);
 }
 

@@ -101,6 +101,7 @@ private:
 	// there, the value reads back exactly.
 	Vec2 m_Anchored{0}, m_Placed{0};
 	Object *m_Parent = nullptr; // only compared
+	bool m_Described = false;   // by a layout
 };
 
 } // namespace engine

@@ -58,6 +58,16 @@ TEST_F(LayoutTest, EdgesPlaceAnElementAsWritten)
 	}
 }
 
+TEST_F(LayoutTest, WhoUsesACardNamesOnlyWhatDiffers)
+{
+	Obj card = Element(root, {.w = "200", .h = "50"});
+	card->Layout()->SetEdges({.right = "10"});
+	ExpectNear(card->Layout()->GetScreenRect().Min(), {1070, 335});
+	ExpectNear(card->Layout()->GetSize(), {200, 50});
+	card->Layout()->SetEdges({.left = "10", .right = "10"});
+	ExpectNear(card->Layout()->GetSize(), {1260, 50});
+}
+
 TEST_F(LayoutTest, LocalAndAnchoredPositionAreOneValue)
 {
 	Obj card = Element(root, {.left = "100", .bottom = "50", .w = "20", .h = "10"});
