@@ -121,7 +121,8 @@ public:
 	using promise_type = detail::RoutinePromise;
 
 	Routine() = default;
-	Routine(const Routine &) {} // a clone begins without it
+	// Only for components that are cloned: the copy begins without a routine. Anywhere else it is moved.
+	Routine(const Routine &other);
 	Routine(Routine &&other) noexcept : m_Frame(std::exchange(other.m_Frame, nullptr)) {}
 	Routine &operator=(Routine other) noexcept
 	{

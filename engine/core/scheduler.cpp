@@ -1,5 +1,6 @@
 #include "engine/core/scheduler.h"
 
+#include <stdexcept>
 #include <utility>
 
 #include "engine/core/clone_scope.h"
@@ -86,6 +87,12 @@ void EndOf::await_suspend(RoutineFrame caller)
 }
 
 // --- Driven by hand.
+
+Routine::Routine(const Routine &other)
+{
+	if(other.m_Frame && !detail::CloneScope::IsOpen())
+		throw std::logic_error("a routine was copied: it can only be moved");
+}
 
 Routine::~Routine()
 {

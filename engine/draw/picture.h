@@ -6,7 +6,9 @@
 
 namespace engine {
 
-// What cameras without a target draw into. After the last of them it reaches the screen's picture.
+// What cameras without a target draw into.
 const Framebuffer &WorldPicture();
+// The last camera to draw decides about post-processing.
+void FinishWorldWith(bool postProcessing);
 
 } // namespace engine

@@ -1,0 +1,81 @@
+// The game: in a window for a player, or without one for written journeys.
+
+#include <chrono>
+#include <cstdio>
+#include <exception>
+#include <string>
+#include <vector>
+
+#include "engine/data/json.h"
+#include "engine/draw/device.h"
+#include "tools/run/game_run.h"
+
+namespace {
+
+constexpr const char *kHelp = "kelvarin [name=value...]                  play\n"
+                              "    screen=1600x900  language=English  account=developed  time=2026-05-01T22:00\n"
+                              "kelvarin [--pictures FOLDER] --journey FILE...   play written journeys, without a window\n";
+
+int Play(const RunOptions &options)
+{
+	engine::Device::Open({.width = options.Width, .height = options.Height});
+	GameRun run(options);
+	auto last = std::chrono::steady_clock::now();
+	while(!run.World.IsQuitting()) {
+		auto now = std::chrono::steady_clock::now();
+		run.World.Frame(std::chrono::duration<double>(now - last).count());
+		last = now;
+	}
+	return 0;
+}
+
+int PlayJourneys(const std::vector<std::string> &files, const std::string &pictures)
+{
+	engine::Device::Open({.window = false, .everyFrame = false});
+	for(const std::string &file : files) {
+		try {
+			JourneyRuns runs;
+			engine::PlayJourney(engine::ReadFile(file), file, &runs, pictures);
+			std::printf("%s: done\n", file.c_str());
+		} catch(const std::exception &failure) {
+			std::fprintf(stderr, "%s\n", failure.what());
+			return 1;
+		}
+	}
+	return 0;
+}
+
+} // namespace
+
+int main(int count, char **words)
+{
+	RunOptions options;
+	std::vector<std::string> journeys;
+	std::string pictures = "pictures";
+	bool journey = false;
+	for(int i = 1; i < count; i++) {
+		std::string word = words[i];
+		if(word == "--help") {
+			std::fputs(kHelp, stdout);
+			return 0;
+		}
+		if(word == "--journey")
+			journey = true;
+		else if(word == "--pictures" && i + 1 < count)
+			pictures = words[++i];
+		else if(journey)
+			journeys.push_back(word);
+		else if(size_t equals = word.find('='); equals != word.npos) {
+			try {
+				options.Set(word.substr(0, equals), word.substr(equals + 1));
+			} catch(const std::exception &problem) {
+				std::fprintf(stderr, "%s\n", problem.what());
+				return 2;
+			}
+		} else {
+			std::fprintf(stderr, "%s", kHelp);
+			return 2;
+		}
+	}
+	return journey ? PlayJourneys(journeys, pictures) : Play(options);
+}

@@ -1,0 +1,26 @@
+# Sourced by the commands: installs what is missing and builds one of the two kinds.
+
+cd "$(dirname "${BASH_SOURCE[0]}")/../.." || exit 1
+
+# A fresh Debian has none of the packages; a prepared machine has all and is asked nothing.
+install_packages() {
+	local missing=() package as_root=
+	for package in $(<packages.txt); do
+		dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+	done
+	[ ${#missing[@]} = 0 ] && return
+	[ "$(id -u)" = 0 ] || as_root=sudo
+	echo "Installing ${#missing[@]} packages: ${missing[*]}"
+	$as_root apt-get update -qq &&
+		DEBIAN_FRONTEND=noninteractive $as_root apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+# build FOLDER [cmake options...] -- [targets...]
+build() {
+	local folder=$1 options=()
+	shift
+	while [ $# -gt 0 ] && [ "$1" != -- ]; do options+=("$1"); shift; done
+	shift
+	[ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "${options[@]}" >/dev/null || return
+	ninja -C "$folder" --quiet "$@"
+}

@@ -1,0 +1,89 @@
+#include "tools/run/game_run.h"
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <unistd.h>
+
+#include "engine/data/user_folder.h"
+#include "engine/draw/device.h"
+#include "services/switches.h"
+
+namespace {
+
+DateTime SystemTime()
+{
+	using namespace std::chrono;
+	int64_t since1970 = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+	return {DateTime::Of(1970, 1, 1).milliseconds + since1970};
+}
+
+} // namespace
+
+void RunOptions::Set(const std::string &name, const std::string &value)
+{
+	if(name == "account")
+		Account = value;
+	else if(name == "language")
+		Language = value;
+	else if(name == "scene")
+		Scene = value;
+	else if(name == "platform" && (value == "desktop" || value == "phone"))
+		Platform = value;
+	else if(name == "time" && DateTime::TryParse(value, Time))
+		return;
+	else if(name == "screen" && std::sscanf(value.c_str(), "%dx%d", &Width, &Height) == 2 && Width > 0 && Height > 0)
+		return;
+	else
+		throw JourneyFailed("a run has no option " + name + "=" + value);
+}
+
+GameRun::GameRun(const RunOptions &options)
+{
+	World.Clock.SetUtc(options.Time.IsZero() ? SystemTime() : options.Time);
+	SetScreenSize(options.Width, options.Height);
+	World.LoadScene(options.Scene);
+	World.Frame();
+}
+
+GameRun::~GameRun() = default;
+
+JourneyRuns::JourneyRuns()
+{
+	std::string pattern = (std::filesystem::temp_directory_path() / "kelvarin-XXXXXX").string();
+	if(!mkdtemp(pattern.data()))
+		throw std::runtime_error("no temporary folder can be made for the journey");
+	m_Options.Folder = pattern;
+}
+
+JourneyRuns::~JourneyRuns()
+{
+	m_Run.reset();
+	std::error_code error;
+	std::filesystem::remove_all(m_Options.Folder, error);
+}
+
+void JourneyRuns::Start(const JourneyOptions &options)
+{
+	for(const auto &[name, value] : options)
+		m_Options.Set(name, value);
+	m_Run.reset();
+	ResetServices();
+	SetUserFolder(m_Options.Folder);
+	m_Run = std::make_unique<GameRun>(m_Options);
+}
+
+void JourneyRuns::Restart(bool withWarning)
+{
+	if(!m_Run)
+		throw JourneyFailed("no game is running");
+	DateTime now = m_Run->World.Clock.UtcNow();
+	if(withWarning)
+		m_Run->World.Quit();
+	m_Run.reset();
+	m_Options.Account.clear();
+	m_Options.Time = now;
+	m_Run = std::make_unique<GameRun>(m_Options);
+}
+
+bool JourneyRuns::SwitchService(std::string_view name, std::string_view setting) { return ::SwitchService(name, setting); }
