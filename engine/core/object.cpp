@@ -218,8 +218,16 @@ void Object::MarkMoved()
 		return;
 	m_PoseStale = true;
 	s_LayoutMoves += m_Layout != nullptr;
+	if(m_Watched)
+		Moved().push_back(this);
 	for(Object *child : m_Children)
 		child->MarkMoved();
+}
+
+std::vector<Obj> &Object::Moved()
+{
+	static std::vector<Obj> moved;
+	return moved;
 }
 
 void Object::RefreshPose() const

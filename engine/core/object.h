@@ -117,6 +117,10 @@ public:
 	void Translate(Vec3 step); // in its own space
 	// Counts every change of the pose in the world, so that what depends on it can tell.
 	unsigned GetPoseVersion() const;
+	// From here on the object is put into the list of moved ones whenever its pose in the world
+	// changes, for the collision code, which reads the new poses and empties the list.
+	void WatchMoves() { m_Watched = true; }
+	static std::vector<Obj> &Moved();
 
 	// The element's rectangle when this object is part of an interface, else null.
 	LayoutRect *Layout() const { return m_Layout; }
@@ -169,6 +173,7 @@ private:
 	mutable Quat m_Rotation{1, 0, 0, 0};
 	mutable Vec3 m_Scale{1};
 	mutable bool m_PoseStale = true;
+	bool m_Watched = false;
 	mutable unsigned m_PoseVersion = 0;
 
 	bool m_ActiveSelf = true;

@@ -38,6 +38,7 @@ struct ComponentType {
 	std::unique_ptr<Component> (*copy)(const Component &original) = nullptr;
 	bool has[int(Callback::Count)] = {};
 	unsigned pointerEvents = 0; // bits by PointerKind; the others pass on to what holds the object
+	bool takesTriggers = false; // overrides one of the OnTrigger... callbacks
 	const RecordType *fields = nullptr;
 	std::vector<Handler> handlers;
 
@@ -74,6 +75,10 @@ ComponentType &MakeType()
 	        !std::is_same_v<decltype(&T::OnDrop), Ignored>,         !std::is_same_v<decltype(&T::OnScroll), Ignored>};
 	for(unsigned kind = 0; kind < std::size(pointer); kind++)
 		type.pointerEvents |= unsigned(pointer[kind]) << kind;
+	using Trigger = void (Component::*)(Component &);
+	type.takesTriggers = !std::is_same_v<decltype(&T::OnTriggerEnter), Trigger> ||
+	                     !std::is_same_v<decltype(&T::OnTriggerStay), Trigger> ||
+	                     !std::is_same_v<decltype(&T::OnTriggerExit), Trigger>;
 	return type;
 }
 

@@ -5,23 +5,31 @@
 #include <memory>
 #include <vector>
 
-#include "engine/core/layers.h"
 #include "engine/core/object.h"
 
 namespace engine {
 
-// The water around this object. One surface is in force: the one that was baked last.
+namespace detail {
+class WaterMap;
+}
+
+// The water around this object, at its height. The surface that was baked last is in force.
 class NavigationSurface : public Component {
 public:
 	Vec2 Size{1000, 1000};                // along x and z
 	float CellSize = 2;                   // the finest detail of a coast
 	float Clearance = 4;                  // how far from a coast the surface ends
-	std::string ObstacleLayer = "Island"; // active volumes on it block the way
+	std::string ObstacleLayer = "Island"; // the volumes on it that are on block the way
 
 	void Bake();
-	bool IsBaked() const;
+	bool IsBaked() const { return m_Map != nullptr; }
 
+	NavigationSurface();
+	NavigationSurface(const NavigationSurface &other); // a copy is not baked
 	~NavigationSurface() override;
+
+private:
+	std::shared_ptr<detail::WaterMap> m_Map;
 };
 
 class NavigationAgent : public Component {
@@ -30,13 +38,12 @@ public:
 	float Speed = 0, Radius = 1, Height = 1;
 	bool Stopped = false;
 
-	// Plans at once, from where the object is now. False when no surface is near either end.
+	// Plans at once, from where the object is now. False when there is no surface.
 	bool SetDestination(Vec3 point);
 	void ResetPath() { m_Corners.clear(); }
 	// First the start, last the destination as the surface can reach it. Fewer than two: no path.
 	const std::vector<Vec3> &Corners() const { return m_Corners; }
 	bool HasPath() const { return m_Corners.size() > 1; }
-	float PathLength() const;
 
 private:
 	std::vector<Vec3> m_Corners;
@@ -44,7 +51,7 @@ private:
 
 // The same for whoever has no agent.
 std::vector<Vec3> PlanPath(Vec3 from, Vec3 to);
-// The nearest point of the surface; the point itself when there is none.
-Vec3 NearestOnSurface(Vec3 point);
+// The nearest point where a ship can be; the point itself when there is no surface.
+Vec3 NearestWater(Vec3 point);
 
 } // namespace engine

@@ -4,7 +4,7 @@
 // like any component. Queries see them where they are at that moment.
 //
 // A component that overrides OnTriggerEnter, OnTriggerStay or OnTriggerExit hears of volumes
-// that touch those of its own object; that costs something only for objects that have one.
+// that touch those of its own object, once a frame after the physics steps.
 
 #include <memory>
 
@@ -17,15 +17,18 @@ namespace engine {
 
 namespace detail {
 class Shape;
-}
+struct Measure;
+} // namespace detail
 
 class Volume : public Component {
 public:
 	Vec3 Center{0}; // in the object's space, as all sizes
 
-	Bounds GetBounds() const; // in the world
+	// In the world. A volume that is off has no size and contains nothing.
+	Bounds GetBounds() const;
 	bool Contains(Vec3 worldPoint) const;
-	// Fields of a volume that is already on take effect with this call, or from the next frame.
+	// Values written to a volume count from the next frame, in the frame of its creation at
+	// once. Where that is too late, this applies them.
 	void Changed();
 
 	void OnEnabled() override;
@@ -38,8 +41,10 @@ protected:
 
 private:
 	friend class VolumeSpace;
-	virtual std::unique_ptr<detail::Shape> MakeShape() const = 0;
-	std::unique_ptr<detail::Shape> m_Shape;
+	virtual detail::Measure GetMeasure() const = 0;
+	const detail::Shape *ShapeNow() const;
+	std::unique_ptr<detail::Shape> m_Shape; // while it is on
+	bool m_InSpace = false;
 };
 
 class BoxVolume : public Volume {
@@ -48,7 +53,7 @@ public:
 	void Fit(const Bounds &bounds); // takes a mesh's box
 
 private:
-	std::unique_ptr<detail::Shape> MakeShape() const override;
+	detail::Measure GetMeasure() const override;
 };
 
 class SphereVolume : public Volume {
@@ -56,7 +61,7 @@ public:
 	float Radius = 0.5f;
 
 private:
-	std::unique_ptr<detail::Shape> MakeShape() const override;
+	detail::Measure GetMeasure() const override;
 };
 
 enum class Axis { X, Y, Z };
@@ -69,7 +74,7 @@ public:
 	::engine::Axis Axis = ::engine::Axis::Y;
 
 private:
-	std::unique_ptr<detail::Shape> MakeShape() const override;
+	detail::Measure GetMeasure() const override;
 };
 
 // The faces of a mesh; rays meet them from the front only. Copies share one search tree.
@@ -79,7 +84,7 @@ public:
 	Ref<Mesh> Shape;
 
 private:
-	std::unique_ptr<detail::Shape> MakeShape() const override;
+	detail::Measure GetMeasure() const override;
 };
 
 } // namespace engine

@@ -1,0 +1,98 @@
+#include "engine/physics/navigation.h"
+
+#include <BulletCollision/CollisionShapes/btConcaveShape.h>
+#include <BulletCollision/CollisionShapes/btShapeHull.h>
+
+#include "engine/core/layers.h"
+#include "engine/core/world.h"
+#include "engine/physics/bullet.h"
+#include "engine/physics/space.h"
+#include "engine/physics/water_map.h"
+
+namespace engine {
+namespace {
+
+constexpr float kMaxObstacleHeight = 1000;
+
+std::weak_ptr<detail::WaterMap> s_InForce;
+
+struct FaceCollector : btTriangleCallback {
+	btTransform place;
+	std::vector<Vec3> &corners;
+	explicit FaceCollector(std::vector<Vec3> &corners) : corners(corners) {}
+	void processTriangle(btVector3 *face, int, int) override
+	{
+		for(int i = 0; i < 3; i++)
+			corners.push_back(detail::FromBullet(place * face[i]));
+	}
+};
+
+// The faces of a volume in the world; round ones as many-sided solids.
+void AppendFaces(const detail::Shape &shape, std::vector<Vec3> &corners)
+{
+	FaceCollector collector(corners);
+	std::unique_ptr<btCollisionShape> solid = shape.MakeSolid(collector.place);
+	if(solid->isConcave()) {
+		btVector3 min, max;
+		solid->getAabb(btTransform::getIdentity(), min, max);
+		static_cast<btConcaveShape &>(*solid).processAllTriangles(&collector, min, max);
+		return;
+	}
+	btShapeHull hull(static_cast<btConvexShape *>(solid.get()));
+	hull.buildHull(0);
+	for(int i = 0; i < hull.numIndices(); i++)
+		corners.push_back(detail::FromBullet(collector.place * hull.getVertexPointer()[hull.getIndexPointer()[i]]));
+}
+
+} // namespace
+
+NavigationSurface::NavigationSurface() = default;
+NavigationSurface::~NavigationSurface() = default;
+NavigationSurface::NavigationSurface(const NavigationSurface &other)
+    : Component(other), Size(other.Size), CellSize(other.CellSize), Clearance(other.Clearance), ObstacleLayer(other.ObstacleLayer)
+{}
+
+void NavigationSurface::Bake()
+{
+	detail::WaterMap::Plan plan;
+	plan.area = {GetObject().GetPosition(), Vec3(Size.x, 0, Size.y) * 0.5f};
+	plan.cellSize = CellSize;
+	plan.clearance = Clearance;
+	Bounds sought = plan.area;
+	sought.extents += Vec3(Clearance, kMaxObstacleHeight, Clearance);
+	VolumeSpace::Get().Near(sought, LayerBits({ObstacleLayer}),
+	                        [&](const detail::Shape &shape) { AppendFaces(shape, plan.obstacles); });
+	m_Map = std::make_shared<detail::WaterMap>(plan);
+	s_InForce = m_Map;
+}
+
+std::vector<Vec3> PlanPath(Vec3 from, Vec3 to)
+{
+	std::vector<Vec3> corners;
+	if(std::shared_ptr<detail::WaterMap> map = s_InForce.lock())
+		map->FindPath(from, to, corners);
+	return corners;
+}
+
+Vec3 NearestWater(Vec3 point)
+{
+	Vec3 nearest;
+	std::shared_ptr<detail::WaterMap> map = s_InForce.lock();
+	return map && map->Nearest(point, nearest) ? nearest : point;
+}
+
+bool NavigationAgent::SetDestination(Vec3 point)
+{
+	m_Corners.clear();
+	std::shared_ptr<detail::WaterMap> map = s_InForce.lock();
+	if(!map || !IsActive())
+		return false;
+	map->FindPath(GetObject().GetPosition(), point, m_Corners);
+	return true;
+}
+
+} // namespace engine
+
+using namespace engine;
+COMPONENT(NavigationSurface, Size, CellSize, Clearance, ObstacleLayer)
+COMPONENT(NavigationAgent, Speed, Radius, Height, Stopped)

@@ -1,0 +1,81 @@
+#include "engine/physics/volume.h"
+
+#include "engine/draw/renderer.h"
+#include "engine/physics/space.h"
+
+namespace engine {
+
+Volume::Volume() = default;
+Volume::Volume(const Volume &other) : Component(other), Center(other.Center) {}
+Volume::~Volume() = default;
+
+void Volume::OnEnabled()
+{
+	m_InSpace = true;
+	VolumeSpace::Get().Add(*this);
+}
+
+void Volume::OnDisabled()
+{
+	m_InSpace = false;
+	VolumeSpace::Get().Remove(*this);
+}
+
+void Volume::Changed()
+{
+	if(!m_InSpace)
+		return;
+	VolumeSpace::Get().Remove(*this);
+	VolumeSpace::Get().Add(*this);
+}
+
+const detail::Shape *Volume::ShapeNow() const
+{
+	if(m_InSpace)
+		VolumeSpace::Get().Sync();
+	return m_Shape.get();
+}
+
+Bounds Volume::GetBounds() const
+{
+	const detail::Shape *shape = ShapeNow();
+	return shape ? shape->GetBounds() : Bounds{GetObject().GetPosition(), kZero};
+}
+
+bool Volume::Contains(Vec3 worldPoint) const
+{
+	const detail::Shape *shape = ShapeNow();
+	return shape && shape->Contains(worldPoint);
+}
+
+void BoxVolume::Fit(const Bounds &bounds)
+{
+	Center = bounds.center;
+	Size = bounds.Size();
+	Changed();
+}
+
+detail::Measure BoxVolume::GetMeasure() const { return {detail::Measure::Box, Center, Size}; }
+detail::Measure SphereVolume::GetMeasure() const { return {detail::Measure::Sphere, Center, Vec3(Radius, 0, 0)}; }
+detail::Measure CapsuleVolume::GetMeasure() const
+{
+	return {detail::Measure::Capsule, Center, Vec3(Radius, Height, 0), int(Axis)};
+}
+
+detail::Measure MeshVolume::GetMeasure() const
+{
+	const Mesh *mesh = Shape.get();
+	if(!mesh)
+		if(Handle<MeshRenderer> shown = Get<MeshRenderer>())
+			mesh = shown->GetMesh().get();
+	return {detail::Measure::Faces, Center, kOne, 0, mesh};
+}
+
+} // namespace engine
+
+using namespace engine;
+RECORD_ENUM(Axis, X, Y, Z)
+COMPONENT(BoxVolume, Center, Size)
+COMPONENT(SphereVolume, Center, Radius)
+COMPONENT(CapsuleVolume, Center, Radius, Height, Axis)
+COMPONENT(MeshVolume, Center)
