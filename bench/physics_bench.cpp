@@ -20,7 +20,8 @@ Ref<Mesh> Island(int around, int rings, float radius, float height)
 		for(int i = 0; i < around; i++) {
 			float angle = float(i) / float(around) * 6.2832f, out = 1 - float(ring) / float(rings);
 			float uneven = 1 + 0.25f * std::sin(angle * 3) + 0.1f * std::sin(angle * 7);
-			mesh->vertices.push_back({{std::cos(angle) * out * radius * uneven, (1 - out * out) * height - 2, std::sin(angle) * out * radius * uneven}});
+			mesh->vertices.push_back({{std::cos(angle) * out * radius * uneven, (1 - out * out) * height - 2,
+			                           std::sin(angle) * out * radius * uneven}});
 		}
 	for(int ring = 0; ring < rings; ring++)
 		for(int i = 0; i < around; i++) {
@@ -53,7 +54,8 @@ public:
 		for(int i = 0; i < ships; i++) {
 			Obj ship = NewObject("ship");
 			ship->Layer = LayerNumber(i % 2 ? "AllyShip" : "EnemyShip");
-			ship->SetPose({random::Range(-400.f, 400.f), 0, random::Range(-400.f, 400.f)}, Euler(0, random::Range(0.f, 360.f), 0));
+			ship->SetPose({random::Range(-400.f, 400.f), 0, random::Range(-400.f, 400.f)},
+			              Euler(0, random::Range(0.f, 360.f), 0));
 			Handle<CapsuleVolume> hull = ship->Add<CapsuleVolume>();
 			hull->Axis = Axis::Z, hull->Radius = 2, hull->Height = 24;
 			m_Hulls.push_back({hull, ship->Forward() * 5.f, {}, {}, 2, 10});
