@@ -1,5 +1,9 @@
 #pragma once
 // Finds the rows of the text table by key. It notices by itself that the table was replaced.
+//
+// Every text on the screen goes through here, and the table is far larger than the
+// processor's cache: so a look-up touches as little of it as possible. Keys are told apart by
+// 64 bits of hash, without looking at the keys themselves.
 
 #include "core/records/story.h"
 
@@ -10,15 +14,11 @@ public:
 
 private:
 	struct Entry {
-		uint32_t hash = 0;
-		uint32_t place = kEmpty;
+		size_t hash = 0;
+		const LocalizingData *row = nullptr;
 	};
-	static constexpr uint32_t kEmpty = ~0u;
-
 	void Build(const Records<LocalizingData> &rows);
 
-	// Held, so that no later table can have its first row at the same address.
-	Ref<LocalizingData> m_First;
-	size_t m_Count = 0;
-	std::vector<Entry> m_Entries; // a power of two, at most half full
+	Records<LocalizingData> m_Rows; // held, so that no other table can have a row at the same address
+	std::vector<Entry> m_Entries;   // a power of two, at most half full
 };
