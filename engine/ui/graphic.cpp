@@ -26,7 +26,7 @@ bool Graphic::IsHit(Vec2 point) const { return Layout().GetRect().Contains(point
 
 void Graphic::Repaint()
 {
-	m_Painted = nullptr;
+	m_PaintedStale = true;
 	Interface::Get().LookChanged();
 }
 

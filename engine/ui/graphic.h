@@ -46,7 +46,8 @@ private:
 	friend class Control;
 	RECORD_ACCESS;
 	std::shared_ptr<Painted> m_Painted; // copies share it until one of them changes
-	Color m_Tint;                       // by the state of the control that it belongs to
+	bool m_PaintedStale = false;
+	Color m_Tint; // by the state of the control that it belongs to
 };
 
 enum class FillMethod { Horizontal, Vertical, Radial };

@@ -206,22 +206,27 @@ bool Interface::IsUnmasked(const Element &element, Vec2 screenPoint) const
 
 // --- Drawing.
 
+void Interface::Prepare()
+{
+	Elements();
+	unsigned moves = LayoutRect::CountMoves();
+	if(!m_LookStale && moves == m_Moves)
+		return;
+	m_LookStale = false;
+	m_Moves = moves;
+	// Pictures that an element needs are drawn together, then it is painted again. When
+	// the atlas had to start over, all are.
+	for(int attempt = 0; attempt < 3 && PaintStale(); attempt++)
+		Atlas::Get().DrawPictures();
+	Assemble();
+	Upload();
+}
+
 void Interface::Draw()
 {
 	if(!DrawsThisFrame())
 		return;
-	Elements();
-	unsigned moves = LayoutRect::CountMoves();
-	if(m_LookStale || moves != m_Moves) {
-		m_LookStale = false;
-		m_Moves = moves;
-		// Pictures that an element needs are drawn together, then it is painted again. When
-		// the atlas had to start over, all are.
-		for(int attempt = 0; attempt < 3 && PaintStale(); attempt++)
-			Atlas::Get().DrawPictures();
-		Assemble();
-		Upload();
-	}
+	Prepare();
 	if(m_Batches.empty())
 		return;
 
@@ -248,7 +253,7 @@ bool Interface::PaintStale()
 		Graphic &graphic = *element.graphic;
 		const Painted *painted = graphic.m_Painted.get();
 		float scale = graphic.GetObject().GetScale().x;
-		bool stale = !painted || painted->size != graphic.Layout().GetSize() || !painted->complete ||
+		bool stale = !painted || graphic.m_PaintedStale || painted->size != graphic.Layout().GetSize() || !painted->complete ||
 		             (painted->generation != Atlas::Get().Generation() && !painted->vertices.empty());
 		// While an element grows or shrinks its pixels are stretched; they are made anew when it rests or has changed much.
 		if(!stale && scale != painted->scale && scale > 0) {
@@ -258,19 +263,39 @@ bool Interface::PaintStale()
 		}
 		if(!stale)
 			continue;
-		auto fresh = std::make_shared<Painted>();
-		fresh->size = graphic.Layout().GetSize();
-		fresh->scale = fresh->seenScale = scale;
-		Painter painter(*fresh, std::max(scale, 0.01f));
-		graphic.Paint(painter);
-		fresh->generation = Atlas::Get().Generation();
-		again |= !fresh->complete;
-		graphic.m_Painted = std::move(fresh);
+		again |= !Paint(graphic, scale);
 	}
 	return again || Atlas::Get().Generation() != generation;
 }
 
+// False when a picture was missing.
+bool Interface::Paint(Graphic &graphic, float scale)
+{
+	// Its own place is used again, one that copies share is left to them.
+	if(graphic.m_Painted.use_count() != 1)
+		graphic.m_Painted = std::make_shared<Painted>();
+	Painted &painted = *graphic.m_Painted;
+	std::vector<UiVertex> vertices = std::move(painted.vertices);
+	vertices.clear();
+	painted = {};
+	painted.vertices = std::move(vertices);
+	painted.size = graphic.Layout().GetSize();
+	painted.scale = painted.seenScale = scale;
+	Painter painter(painted, std::max(scale, 0.01f));
+	graphic.Paint(painter);
+	painted.generation = Atlas::Get().Generation();
+	graphic.m_PaintedStale = false;
+	return painted.complete;
+}
+
 namespace {
+
+// The library's own takes a call for each number.
+Vec2 Floor(Vec2 point)
+{
+	glm::ivec2 whole(point);
+	return {float(whole.x - (point.x < float(whole.x))), float(whole.y - (point.y < float(whole.y)))};
+}
 
 uint32_t Multiply(uint32_t a, uint32_t b)
 {
@@ -301,28 +326,35 @@ void Cut(std::vector<UiVertex> &shape, int axis, float limit, bool keepAbove)
 	shape.swap(kept);
 }
 
-void ClipQuad(std::vector<UiVertex> &vertices, const Rect &box)
+// Cuts the quad before `end` and answers where its remains end. A cut quad has up to eight
+// corners; they are written as several, for which room is made.
+size_t ClipQuad(std::vector<UiVertex> &vertices, size_t end, const Rect &box)
 {
-	UiVertex *quad = &vertices[vertices.size() - 4];
+	const UiVertex *quad = &vertices[end - 4];
 	Vec2 low = quad[0].position, high = low;
 	for(int i = 1; i < 4; i++) {
 		low = glm::min(low, quad[i].position);
 		high = glm::max(high, quad[i].position);
 	}
 	if(low.x >= box.x && low.y >= box.y && high.x <= box.Max().x && high.y <= box.Max().y)
-		return;
-	static std::vector<UiVertex> shape;
-	shape.assign(quad, quad + 4);
-	vertices.resize(vertices.size() - 4);
+		return end;
+	end -= 4;
 	if(high.x <= box.x || high.y <= box.y || low.x >= box.Max().x || low.y >= box.Max().y)
-		return;
+		return end;
+	static std::vector<UiVertex> shape, remains;
+	shape.assign(quad, quad + 4);
 	Cut(shape, 0, box.x, true);
 	Cut(shape, 1, box.y, true);
 	Cut(shape, 0, box.Max().x, false);
 	Cut(shape, 1, box.Max().y, false);
+	remains.clear();
 	for(size_t i = 1; i + 1 < shape.size(); i += 2)
 		for(size_t corner : {size_t(0), i, i + 1, std::min(i + 2, shape.size() - 1)})
-			vertices.push_back(shape[corner]);
+			remains.push_back(shape[corner]);
+	if(remains.size() > 4)
+		vertices.resize(vertices.size() + remains.size() - 4);
+	std::copy(remains.begin(), remains.end(), vertices.begin() + std::ptrdiff_t(end));
+	return end + remains.size();
 }
 
 } // namespace
@@ -354,16 +386,22 @@ void Interface::Assemble(const Element &element)
 	Vec2 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
 	bool snap = painted.snap && x.y == 0 && y.x == 0;
 	const Rect *box = element.mask < 0 ? nullptr : &m_Masks[size_t(element.mask)].box;
-	size_t corner = 0;
-	for(const UiVertex &vertex : painted.vertices) {
-		Vec2 place = origin + x * vertex.position.x + y * vertex.position.y;
+	auto put = [&](UiVertex &target, const UiVertex &source) {
+		Vec2 place = origin + x * source.position.x + y * source.position.y;
 		// A little off the half, where the smallest error would tear the corners of one line apart.
-		if(snap)
-			place = glm::floor(place + 0.51f);
-		m_Vertices.push_back({place, vertex.uv, Multiply(vertex.color, packed)});
-		if(++corner % 4 == 0 && box)
-			ClipQuad(m_Vertices, *box);
+		target = {snap ? Floor(place + 0.51f) : place, source.uv, Multiply(source.color, packed)};
+	};
+	const std::vector<UiVertex> &own = painted.vertices;
+	size_t end = m_Vertices.size();
+	m_Vertices.resize(end + own.size());
+	for(size_t i = 0; i < own.size(); i += 4) {
+		for(size_t corner = 0; corner < 4; corner++)
+			put(m_Vertices[end + corner], own[i + corner]);
+		end += 4;
+		if(box)
+			end = ClipQuad(m_Vertices, end, *box);
 	}
+	m_Vertices.resize(end);
 	m_Batches.back().quads = m_Vertices.size() / 4 - m_Batches.back().firstQuad;
 }
 

@@ -39,6 +39,7 @@ public:
 	bool IsUnmasked(const Element &element, Vec2 screenPoint) const;
 
 	void FitCanvases();
+	void Prepare(); // everything up to the draw calls, as far as something has changed
 	void Draw();
 	void Reset();
 
@@ -67,6 +68,7 @@ private:
 	void Collect();
 	void Collect(Object &object, Branch branch, size_t layer, bool isLayer);
 	bool PaintStale();
+	bool Paint(Graphic &graphic, float scale);
 	void Assemble();
 	void Assemble(const Element &element);
 	void Upload();
