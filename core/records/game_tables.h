@@ -14,10 +14,10 @@
 #include "core/records/unit_spec.h"
 
 // Copies of table entries that can be calculated with: see specs/.
-class O_ShipSpecStatus;
-class O_AircraftSpecStatus;
-class O_PartStatus;
-class O_CrewStatus;
+struct O_ShipSpecStatus;
+struct O_AircraftSpecStatus;
+struct O_PartStatus;
+struct O_CrewStatus;
 
 struct GameTables {
 	// --- Texts

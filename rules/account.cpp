@@ -1,0 +1,99 @@
+#include "rules/account.h"
+
+#include <random>
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "core/records/player_records.h"
+
+namespace {
+
+// "20260501": the start of that day.
+DateTime Day(const std::string &digits)
+{
+	return digits.size() == 8 ? DateTime::Parse(digits.substr(0, 4) + "-" + digits.substr(4, 2) + "-" + digits.substr(6, 2))
+	                          : DateTime();
+}
+
+void Credit(const EventStatus_Basic &event, DateTime end, const std::string &type, int count)
+{
+	PlayerData &player = Player().PlayerData;
+	if(!player.PlayerEventList.Contains(event.Index)) {
+		player.PlayerEventList[event.Index] = 0;
+		auto info = std::make_shared<EventInfomation>();
+		info->EventEndTime = end;
+		info->Index = event.Index;
+		player.EventInfoList.push_back(info);
+	}
+	for(size_t i = 0; i < event.PointCondition.size() && i < event.PointValue.size(); i++)
+		if(event.PointCondition[i] == type)
+			player.PlayerEventList[event.Index] += count * event.PointValue[i];
+}
+
+void Forget(const EventStatus_Basic &event)
+{
+	PlayerData &player = Player().PlayerData;
+	if(!player.PlayerEventList.Remove(event.Index))
+		return;
+	for(size_t i = 0; i < player.EventInfoList.size(); i++)
+		if(player.EventInfoList[i]->Index == event.Index) {
+			player.EventInfoList.erase(player.EventInfoList.begin() + std::ptrdiff_t(i));
+			return;
+		}
+}
+
+std::string NewId()
+{
+	static std::random_device device; // not the game's generator, which tests and replays seed
+	std::string id;
+	for(int digit = 0; digit < 32; digit++) {
+		unsigned value = device() % 16;
+		if(digit == 12)
+			value = 4; // the version of random identifiers
+		if(digit == 16)
+			value = 8 + value % 4;
+		if(digit == 8 || digit == 12 || digit == 16 || digit == 20)
+			id += '-';
+		id += "0123456789ABCDEF"[value];
+	}
+	return id;
+}
+
+bool IsTaken(std::string_view type, const std::string &id)
+{
+	return (type == "Ship" && FindInstance(Player().ShipList, id)) || (type == "Part" && FindInstance(Player().PartList, id)) ||
+	       (type == "Crew" && FindInstance(Player().CrewList, id));
+}
+
+} // namespace
+
+int StaticFunction::GetAccountRequireExp(int Level)
+{
+	// The factor is a hair above a tenth, so that levels whose square ends in 5 round up.
+	double tens = std::nearbyint(std::pow(std::sqrt(double(Level)), 4) * double(0.1f));
+	return int(tens) * 10 + 20;
+}
+
+void StaticFunction::EventPointCalculate(const std::string &Type, int Count, DateTime utcNow)
+{
+	const auto &events = Tables().Event.EventStatusList;
+	for(size_t i = 1; i < events.size(); i++) { // the first is no limited-time event
+		const EventStatus_Basic &event = *FindIndex(events, events[i]->Index);
+		if(event.StartDate.empty())
+			continue;
+		DateTime end = Day(event.EndDate).AddDays(1);
+		if(utcNow > Day(event.StartDate) && utcNow < end)
+			Credit(event, end, Type, Count);
+		else
+			Forget(event);
+	}
+}
+
+std::string StaticFunction::GenerateGUID(std::string_view Type)
+{
+	std::string id = NewId();
+	while(IsTaken(Type, id))
+		id = NewId();
+	return id;
+}
