@@ -30,6 +30,13 @@ struct OptionData {
 
 	OptionData() = default;
 	explicit OptionData(bool isReset); // the settings a new player starts with
+
 	void GraphicRefresh() const;
-	void VolumeRefresh() const;
+	void VolumeRefresh() const; // all of the following
+	void VolumeRefreshMaster() const;
+	void VolumeRefreshBGM() const;
+	void VolumeRefreshSFX() const;
+	void VolumeRefreshUI() const;
+	void VolumeRefreshSFX_Mute() const;
+	static float VolumeValue(float Value); // a volume of 0 to 100 in decibels
 };

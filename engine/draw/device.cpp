@@ -338,6 +338,18 @@ void Framebuffer::Resolve() const
 		m_Color->MakeMipmaps();
 }
 
+std::vector<uint8_t> Framebuffer::Read() const
+{
+	size_t row = size_t(m_Width) * 4;
+	std::vector<uint8_t> upward(row * size_t(m_Height)), pixels(upward.size());
+	glBindFramebuffer(GL_FRAMEBUFFER, m_Id);
+	glPixelStorei(GL_PACK_ALIGNMENT, 1);
+	glReadPixels(0, 0, m_Width, m_Height, GL_RGBA, GL_UNSIGNED_BYTE, upward.data());
+	for(size_t from = 0, to = upward.size(); from < upward.size(); from += row)
+		std::copy_n(upward.begin() + long(from), row, pixels.begin() + long(to -= row));
+	return pixels;
+}
+
 // --- Device
 
 Device *Device::Get() { return s_Device; }
@@ -389,18 +401,6 @@ bool Device::Open(const DeviceSetup &setup)
 void Device::Close() { s_Device = nullptr; }
 
 void Device::RequestPicture(std::string file) { m_Requests.push_back(std::move(file)); }
-
-std::vector<uint8_t> Device::ReadPicture()
-{
-	size_t row = size_t(m_Picture->Width()) * 4;
-	std::vector<uint8_t> upward(row * size_t(m_Picture->Height())), pixels(upward.size());
-	m_Picture->Bind();
-	glPixelStorei(GL_PACK_ALIGNMENT, 1);
-	glReadPixels(0, 0, m_Picture->Width(), m_Picture->Height(), GL_RGBA, GL_UNSIGNED_BYTE, upward.data());
-	for(size_t from = 0, to = upward.size(); from < upward.size(); from += row)
-		std::copy_n(upward.begin() + long(from), row, pixels.begin() + long(to -= row));
-	return pixels;
-}
 
 void Device::Finish() { glFinish(); }
 
@@ -487,7 +487,7 @@ void Device::BeginFrame()
 void Device::Present()
 {
 	if(!m_Requests.empty()) {
-		std::vector<uint8_t> pixels = ReadPicture();
+		std::vector<uint8_t> pixels = m_Picture->Read();
 		int width = m_Picture->Width(), height = m_Picture->Height();
 		for(size_t i = 0; i < pixels.size(); i += 4)
 			std::swap(pixels[i], pixels[i + 2]); // cairo takes blue first

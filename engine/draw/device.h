@@ -166,6 +166,7 @@ public:
 	void CopyTo(const Framebuffer &other) const; // of the same size, edges smoothed
 	int Width() const { return m_Width; }
 	int Height() const { return m_Height; }
+	std::vector<uint8_t> Read() const; // four bytes a pixel, the top row first
 	const Ref<Texture> &GetColor() const { return m_Color; }
 	const Ref<Texture> &GetDepth() const { return m_DepthTexture; }
 
@@ -211,8 +212,6 @@ public:
 	void RequestPicture(std::string file);
 	void SetEveryFrame(bool everyFrame) { m_EveryFrame = everyFrame; }
 	Framebuffer &Picture() { return *m_Picture; }
-	// Pixels of the picture, four bytes each, the top row first.
-	std::vector<uint8_t> ReadPicture();
 	// Whether there is time for costly niceties: a graphics card, or a run that only takes pictures.
 	bool HasTime() const { return !m_Software || !m_EveryFrame; }
 	void Finish();                                // waits until everything is drawn, for measuring

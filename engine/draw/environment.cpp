@@ -22,17 +22,17 @@ struct Key {
 	Environment look;
 };
 
-const Environment kNight{.zenith = Rgb(0x0a1630),
-                         .horizon = Rgb(0x2a4264),
-                         .sunGlow = Rgb(0x8fa9cf),
-                         .haze = Rgb(0x263c5c),
-                         .skyLight = Rgb(0x5871a0),
-                         .groundLight = Rgb(0x22304a),
-                         .sunLight = Rgb(0x8ea6d8),
-                         .toSun = {-0.5f, 0.62f, 0.6f},
-                         .sunStrength = 0.55f,
+const Environment kNight{.zenith = Rgb(0x0c1a3a),
+                         .horizon = Rgb(0x3a5a86),
+                         .sunGlow = Rgb(0x7f9ac6),
+                         .haze = Rgb(0x34517a),
+                         .skyLight = Rgb(0x5f7db4),
+                         .groundLight = Rgb(0x2a3c5e),
+                         .sunLight = Rgb(0xa8c0ee),
+                         .toSun = {-0.62f, 0.4f, 0.66f},
+                         .sunStrength = 0.7f,
                          .lamps = 1,
-                         .clouds = 0.34f};
+                         .clouds = 0.4f};
 
 const Environment kDawn{.zenith = Rgb(0x3d6296),
                         .horizon = Rgb(0xf6bf95),

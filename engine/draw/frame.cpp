@@ -23,7 +23,7 @@ Vec4 Squared(Color color, float strength = 1, float rest = 0)
 // --- Shadows of the sun
 
 struct ShadowArea {
-	Mat4 matrix{1}; // from the world into -1..1
+	Mat4 toLight{1}, box{1}; // from the world before the light, and from there into -1..1
 	bool any = false;
 };
 
@@ -64,7 +64,7 @@ ShadowArea ChooseShadowArea(const View &view, const std::vector<Renderer *> &vis
 	float depth = reach * 4;
 	Mat4 box = glm::orthoRH_NO(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach, -middle.z - depth,
 	                           -middle.z + depth);
-	return {box * toLight, true};
+	return {toLight, box, true};
 }
 
 void DrawShadows(const Camera &camera, const ShadowArea &area)
@@ -72,19 +72,21 @@ void DrawShadows(const Camera &camera, const ShadowArea &area)
 	static Framebuffer map(kShadowSize, kShadowSize, {.color = false, .readableDepth = true});
 	static DrawList list;
 	View view;
-	view.projection = area.matrix;
+	view.worldToView = area.toLight;
+	view.projection = area.box;
 	view.shadows = true;
 	view.pixelHeight = kShadowSize;
 	list.Begin(view);
+	const Mat4 matrix = area.box * area.toLight;
 	for(Renderer *renderer : Renderer::All()) {
 		if(!renderer->castShadows || !(camera.layerMask >> renderer->GetObject().Layer & 1))
 			continue;
-		Bounds box = renderer->GetBounds().Transformed(area.matrix);
+		Bounds box = renderer->GetBounds().Transformed(matrix);
 		if(std::abs(box.center.x) - box.extents.x < 1 && std::abs(box.center.y) - box.extents.y < 1)
 			renderer->Submit(list);
 	}
 	FrameValues values{};
-	values.viewProjection = area.matrix;
+	values.viewProjection = matrix;
 	SetFrameValues(values);
 	map.Bind();
 	Device::Get()->SetClip();
@@ -214,7 +216,7 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 		ShadowArea area = ChooseShadowArea(view, visible, Vec3(values.toSun));
 		if(area.any) {
 			DrawShadows(camera, area);
-			values.toShadow = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f)) * area.matrix;
+			values.toShadow = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f)) * area.box * area.toLight;
 			view.shaderParts |= kShadowed;
 		}
 	}
@@ -237,8 +239,6 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 	Device::Get()->SetClip();
 	if(camera.GetTarget())
 		target.Resolve();
-	else
-		FinishWorldWith(camera.postProcessing);
 }
 
 } // namespace engine

@@ -126,6 +126,8 @@ Ref<Material> MakeReady(std::string_view name)
 		material = std::make_shared<Material>("lit");
 	else if(name == "Sprite")
 		material = MakeUnlit(Blend::Alpha);
+	else if(name == "Text")
+		material = MakeUnlit(Blend::Premultiplied);
 	else if(name == "Glow")
 		material = MakeUnlit(Blend::Additive);
 	if(material)

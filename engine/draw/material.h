@@ -33,7 +33,7 @@ class Material {
 public:
 	explicit Material(std::string shader = "lit");
 	// The packaged one of that path, the same for everybody; none, and a line in the log, when it
-	// is missing. Some need no file: "White" (lit), "Sprite" (unlit, transparent), "Glow" (unlit, additive).
+	// is missing. Some need no file: "White" (lit), "Sprite" (unlit, transparent), "Glow" (unlit, additive), "Text".
 	static Ref<Material> Find(std::string_view path);
 
 	std::string name;

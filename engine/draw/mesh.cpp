@@ -108,7 +108,7 @@ void JoinRings(Mesh &mesh, uint32_t sides, uint32_t rings)
 	for(uint32_t ring = 0; ring + 1 < rings; ring++)
 		for(uint32_t side = 0; side < sides; side++) {
 			uint32_t low = ring * (sides + 1) + side, high = low + sides + 1;
-			for(uint32_t corner : {low, low + 1, high, high, low + 1, high + 1})
+			for(uint32_t corner : {low, high, low + 1, high, high + 1, low + 1})
 				mesh.triangles.push_back(corner);
 		}
 }

@@ -1,6 +1,7 @@
 #include "engine/draw/picture.h"
 
 #include "engine/core/world.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/environment.h"
 
 namespace engine {
@@ -74,8 +75,8 @@ void main()
 struct Finish {
 	std::unique_ptr<Framebuffer> scene, bright, blurred;
 	int samples = 1;
-	bool wanted = false; // by the last camera
-	bool any = false;    // something was drawn in this frame
+	bool inUse = false;          // in this frame: the cameras draw here and not into the picture itself
+	bool postProcessing = false; // at least one of them asks for it
 };
 Finish s_Finish;
 
@@ -122,10 +123,10 @@ void PostProcess(const Framebuffer &scene, const Framebuffer &picture)
 // After the cameras, before the interface.
 void FinishWorld()
 {
-	if(!std::exchange(s_Finish.any, false) || !s_Finish.scene)
+	if(!std::exchange(s_Finish.inUse, false))
 		return;
 	const Framebuffer &picture = Device::Get()->Picture();
-	if(s_Finish.wanted) {
+	if(s_Finish.postProcessing) {
 		s_Finish.scene->Resolve();
 		PostProcess(*s_Finish.scene, picture);
 	} else {
@@ -136,30 +137,38 @@ void FinishWorld()
 
 const System finishWorld(Phase::Draw, kDrawCameras + 1, &FinishWorld);
 
+bool AnyPostProcessing()
+{
+	auto cameras = Camera::All();
+	return std::any_of(cameras.begin(), cameras.end(),
+	                   [](const auto &camera) { return !camera->GetTarget() && camera->postProcessing; });
+}
+
+void MakeBuffers(int width, int height, int samples)
+{
+	if(s_Finish.scene && s_Finish.samples == samples && s_Finish.scene->Width() == width && s_Finish.scene->Height() == height)
+		return;
+	s_Finish.samples = samples;
+	s_Finish.scene = std::make_unique<Framebuffer>(width, height, FramebufferSetup{.samples = samples});
+	for(auto *small : {&s_Finish.bright, &s_Finish.blurred})
+		*small = std::make_unique<Framebuffer>(width / kGlowPart + 1, height / kGlowPart + 1, FramebufferSetup{.depth = false});
+}
+
 } // namespace
 
 const Framebuffer &WorldPicture()
 {
+	if(s_Finish.inUse)
+		return *s_Finish.scene;
 	Device &device = *Device::Get();
 	const Framebuffer &picture = device.Picture();
 	int samples = device.HasTime() && GetDrawQuality().level > 0 ? kSamples : 1;
-	bool fits = s_Finish.scene && s_Finish.samples == samples && s_Finish.scene->Width() == picture.Width() &&
-	            s_Finish.scene->Height() == picture.Height();
-	if(!fits) {
-		int width = picture.Width(), height = picture.Height();
-		s_Finish.samples = samples;
-		s_Finish.scene = std::make_unique<Framebuffer>(width, height, FramebufferSetup{.samples = samples});
-		for(auto *small : {&s_Finish.bright, &s_Finish.blurred})
-			*small = std::make_unique<Framebuffer>(width / kGlowPart + 1, height / kGlowPart + 1,
-			                                       FramebufferSetup{.depth = false});
-	}
+	s_Finish.postProcessing = AnyPostProcessing();
+	if(samples == 1 && !s_Finish.postProcessing)
+		return picture;
+	MakeBuffers(picture.Width(), picture.Height(), samples);
+	s_Finish.inUse = true;
 	return *s_Finish.scene;
-}
-
-void FinishWorldWith(bool postProcessing)
-{
-	s_Finish.wanted = postProcessing;
-	s_Finish.any = true;
 }
 
 } // namespace engine

@@ -6,9 +6,7 @@
 
 namespace engine {
 
-// What cameras without a target draw into.
+// What cameras without a target draw into. After the last of them it reaches the screen's picture.
 const Framebuffer &WorldPicture();
-// The last camera to draw decides about post-processing.
-void FinishWorldWith(bool postProcessing);
 
 } // namespace engine

@@ -28,10 +28,20 @@ vec3 SkyColor(vec3 direction)
 	return mix(uZenith.rgb, uHorizon.rgb, low * low) + uSunGlow.rgb * glow * glow * (0.35 + 0.65 * low);
 }
 
+vec3 HazeColor(vec3 direction)
+{
+	float near = max(dot(direction, uToSun.xyz), 0.0);
+	near *= near;
+	return uHaze.rgb + uSunGlow.rgb * (near * near * near * 0.35);
+}
+
 vec3 Hazy(vec3 color, vec3 place)
 {
-	float depth = clamp((length(place - uEye.xyz) - uHaze.w) * uPicture.w, 0.0, 1.0);
-	return mix(color, uHaze.rgb, depth * (2.0 - depth));
+	// It lies low over the sea: looking down there is little of it.
+	vec3 way = place - uEye.xyz;
+	float far = length(way);
+	float depth = clamp((far - abs(way.y) - uHaze.w) * uPicture.w, 0.0, 1.0);
+	return mix(color, HazeColor(way / far), depth * (2.0 - depth));
 }
 )";
 
@@ -234,14 +244,14 @@ void main()
 
 	// The sun's disc, or the moon's.
 	color += uSunGlow.rgb * smoothstep(0.9994, 0.9998, near) * 3.0 * (1.0 - cover);
-	color = mix(uHaze.rgb, color, clamp(up * 16.0, 0.0, 1.0));
+	color = mix(HazeColor(direction), color, clamp(up * 12.0, 0.0, 1.0));
 	oColor = vec4(sqrt(color), 1.0);
 }
 )";
 
-// --- sea: see content/Ocean. The mesh is made of rings around the eye that reach the horizon.
+// --- sea: _Scale is the length of a metre in the scene, all other lengths are metres. The mesh is made of rings around the eye that reach the horizon.
 constexpr const char *kSeaVertex = R"(
-uniform float _WaveLength, _WaveHeight;
+uniform float _Scale, _WaveLength, _WaveHeight;
 out vec3 vPlace;
 out vec2 vSlope;
 out float vCrest;
@@ -250,8 +260,8 @@ vec3 gOffset;
 void AddWave(vec2 place, vec2 heading, float length, float height, float reach)
 {
 	float turns = 6.2831853 / length;
-	float phase = dot(place, heading) * turns + uEye.w * sqrt(turns * 9.81 * _WaveLength * 0.02);
-	height *= clamp(1.5 - reach / (length * 26.0), 0.0, 1.0);
+	float phase = dot(place, heading) * turns + uEye.w * sqrt(turns * _Scale * 9.81);
+	height *= clamp(1.6 - reach / (length * 5.0), 0.0, 1.0); // no finer than the rings can show
 	vSlope += heading * (cos(phase) * height * turns);
 	gOffset += vec3(-heading.x * cos(phase) * height * -0.7, sin(phase) * height, -heading.y * cos(phase) * height * -0.7);
 }
@@ -260,17 +270,18 @@ void main()
 {
 	float reach = 0.0;
 	if(aUv.x > 0.0) {
-		float near = max(abs(uEye.y - aRow1.w), 0.2) * 0.35;
+		float near = max(abs(uEye.y - aRow1.w), 5.0 * _Scale) * 0.35;
 		reach = near * exp2(aUv.x * log2(uPicture.z / near));
 	}
 	vec2 heading = reach > 0.0 ? normalize(aPosition.xz) : vec2(0.0);
 	vec2 place = uEye.xz + heading * reach;
 	vSlope = vec2(0.0);
 	gOffset = vec3(0.0);
-	AddWave(place, vec2(0.94, 0.34), _WaveLength, _WaveHeight, reach);
-	AddWave(place, vec2(0.62, -0.78), _WaveLength * 0.61, _WaveHeight * 0.55, reach);
-	AddWave(place, vec2(-0.28, 0.96), _WaveLength * 0.37, _WaveHeight * 0.33, reach);
-	vCrest = gOffset.y / max(_WaveHeight, 0.00001);
+	float length = _WaveLength * _Scale, height = _WaveHeight * _Scale;
+	AddWave(place, vec2(0.94, 0.34), length, height, reach);
+	AddWave(place, vec2(0.62, -0.78), length * 0.61, height * 0.55, reach);
+	AddWave(place, vec2(-0.28, 0.96), length * 0.37, height * 0.33, reach);
+	vCrest = gOffset.y / height;
 	vPlace = vec3(place.x, aRow1.w, place.y) + gOffset;
 	gl_Position = uViewProjection * vec4(vPlace, 1.0);
 }
@@ -281,7 +292,7 @@ uniform sampler2D _MainTex; // waves: slopes, height, foam
 uniform sampler2D _ReflectionTex;
 uniform sampler2D uShoreMap;
 uniform vec4 _Color, _DeepColor, _ShallowColor, _FoamColor;
-uniform float _Tiling, _Speed, _Normal_Str_Big, _Normal_Str_Small, _Normal_Dist, _RimPower, _FoamStr, _Reflection, _Glitter;
+uniform float _Scale, _Tiling, _Speed, _Normal_Str_Big, _Normal_Str_Small, _Normal_Dist, _RimPower, _FoamStr, _Reflection, _Glitter;
 in vec3 vPlace;
 in vec2 vSlope;
 in float vCrest;
@@ -291,16 +302,16 @@ void main()
 	vec3 toEye = uEye.xyz - vPlace;
 	float distance = length(toEye);
 	toEye /= distance;
-	vec2 spot = vPlace.xz * _Tiling;
+	vec2 spot = vPlace.xz * (_Tiling / _Scale);
 	float time = uEye.w * _Speed;
 	vec4 big = texture(_MainTex, spot + vec2(time, time * 0.4));
 	vec4 small = texture(_MainTex, vec2(spot.y * 4.3 - time * 2.1, spot.x * 4.3 + time * 1.2));
-	vec4 wide = texture(_MainTex, spot * 0.13 - vec2(time * 0.07, time * 0.11));
+	vec4 wide = texture(_MainTex, vec2(spot.x * 0.017 + spot.y * 0.012, spot.y * 0.017 - spot.x * 0.012) - time * 0.013);
 
 	vec2 slope = vSlope + (big.xy - 0.5) * _Normal_Str_Big + (small.xy - 0.5) * _Normal_Str_Small + (wide.xy - 0.5) * _Normal_Dist;
 	vec3 normal = normalize(vec3(-slope.x, 1.0, -slope.y));
 	float facing = max(dot(normal, toEye), 0.0);
-	float mirror = 0.03 + 0.97 * pow(1.0 - facing, _RimPower);
+	float mirror = 0.03 + 0.85 * pow(1.0 - facing, _RimPower);
 
 	float sun = Sunlit(vPlace);
 	vec3 light = uSkyLight.rgb * 0.8 + uSunLight.rgb * (0.45 * sun * max(uToSun.y, 0.0) + 0.1);

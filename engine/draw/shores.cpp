@@ -1,6 +1,7 @@
 #include "engine/draw/shores.h"
 
 #include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/layers.h"
 #include "engine/draw/renderer.h"
@@ -76,19 +77,19 @@ std::vector<float> DrawLand(const std::vector<Renderer *> &islands, const Bounds
 	static Framebuffer map(kMapSize, kMapSize, {.color = false, .readableDepth = true});
 	static DrawList list;
 	float top = area.Max().y + 1;
-	Mat4 fromAbove(0);
-	fromAbove[0][0] = fromAbove[2][1] = 2 / size;
-	fromAbove[1][2] = -2 / top; // the sea's level is as far as it looks
-	fromAbove[3] = {-2 * area.center.x / size, -2 * area.center.z / size, 1, 1};
 	View view;
-	view.projection = fromAbove;
+	view.worldToView = Mat4(0); // z runs up the map, and y towards the eye
+	view.worldToView[0][0] = view.worldToView[2][1] = view.worldToView[1][2] = view.worldToView[3][3] = 1;
+	view.worldToView[3] -= Vec4(area.center.x, area.center.z, 0, 0);
+	// The sea's level is as far as it looks.
+	view.projection = glm::orthoRH_NO(-size / 2, size / 2, -size / 2, size / 2, -top, 0.f);
 	view.shadows = true;
 	view.pixelHeight = kMapSize;
 	list.Begin(view);
 	for(Renderer *island : islands)
 		island->Submit(list);
 	FrameValues values{};
-	values.viewProjection = fromAbove;
+	values.viewProjection = view.projection * view.worldToView;
 	SetFrameValues(values);
 	map.Bind();
 	Device::Get()->SetClip();

@@ -67,7 +67,7 @@ Field Waves(int size)
 	auto fraction = [&] { return float(random() & 0xffff) / 65535.f; };
 	Field field(size);
 	for(int wave = 0; wave < 72; wave++) {
-		float length = 3.f + 25.f * fraction();
+		float length = 5.f + 27.f * fraction();
 		float heading = (fraction() - 0.5f) * 2.6f + 0.4f;
 		int along = RoundToInt(std::cos(heading) * length), across = RoundToInt(std::sin(heading) * length);
 		if(!along && !across)

@@ -38,9 +38,9 @@ Argument ReadArgument(std::string_view text, Object &element)
 	if(text.size() >= 2 && (text.front() == '"' || text.front() == '\'') && text.back() == text.front())
 		return std::string(text.substr(1, text.size() - 2));
 	const char *end = text.data() + text.size();
-	if(int whole; std::from_chars(text.data(), end, whole).ptr == end)
+	if(int whole = 0; std::from_chars(text.data(), end, whole).ptr == end)
 		return whole;
-	if(float real; std::from_chars(text.data(), end, real).ptr == end)
+	if(float real = 0; std::from_chars(text.data(), end, real).ptr == end)
 		return real;
 	return std::string(text);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/type.h"
 #include "engine/core/world.h"
+#include "engine/data/resources.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/environment.h"
 
@@ -47,7 +48,7 @@ protected:
 	Color PixelAt(Vec3 point)
 	{
 		world.Frame();
-		std::vector<uint8_t> pixels = Device::Get()->ReadPicture();
+		std::vector<uint8_t> pixels = Device::Get()->Picture().Read();
 		Vec3 place = camera->WorldToScreen(point);
 		size_t index = size_t(360 - 1 - int(place.y)) * 640 + size_t(place.x);
 		return {pixels[index * 4] / 255.f, pixels[index * 4 + 1] / 255.f, pixels[index * 4 + 2] / 255.f, 1};
@@ -146,4 +147,44 @@ TEST_F(DrawnPixels, ATextureKeepsThePictureOfACameraThatWasOnForOneFrame)
 	camera->GetObject().SetPosition({0, 50, -10});
 	camera->GetObject().SetActive(true);
 	EXPECT_EQ(PixelAt({0, 50, -0.5f}), kRed);
+}
+
+TEST_F(DrawnPixels, AMirrorShowsWhatStandsAboveItsSurfaceAndNothingBelow)
+{
+	AddBox({0, 1, 0}, kRed);
+	AddBox({2, -1, 0}, kGreen);
+	camera->GetObject().SetPosition({0, 5, -5});
+	camera->GetObject().LookAt(kZero);
+	auto mirror = NewObject("Mirror")->Add<Camera>();
+	mirror->SetEnabled(false);
+	mirror->clear = ClearMode::Color;
+	mirror->background = kBlue;
+	mirror->SetTarget(std::make_shared<Framebuffer>(640, 360));
+	camera->RenderMirrored(*mirror, kZero, kUp);
+
+	// The mirror image of a point lies where a viewer sees that point through the surface.
+	camera->clear = ClearMode::Nothing;
+	camera->SetTarget(mirror->GetTarget());
+	auto seen = [&](Vec3 point) {
+		Vec3 place = camera->WorldToScreen(point);
+		std::vector<uint8_t> pixels = mirror->GetTarget()->Read();
+		size_t index = (size_t(359 - int(place.y)) * 640 + size_t(place.x)) * 4;
+		return Color{pixels[index] / 255.f, pixels[index + 1] / 255.f, pixels[index + 2] / 255.f, 1};
+	};
+	EXPECT_EQ(seen({0, -1, 0}), kRed);
+	EXPECT_EQ(seen({2, 1, 0}), kBlue);
+	EXPECT_EQ(seen({2, -1, 0}), kBlue);
+}
+
+TEST(Materials, OnesThatAreSharedByLightAndHeavySeasHaveBoth)
+{
+	for(const std::string &file : ListResources("Ocean/Materials/Heavy", ".xml")) {
+		std::string name = file.substr(file.rfind('/') + 1);
+		EXPECT_TRUE(HasResource("Ocean/Materials/Light/" + name)) << name;
+		Ref<Material> sea = Material::Find(file.substr(0, file.size() - 4));
+		ASSERT_TRUE(sea) << file;
+		EXPECT_EQ(sea->GetShader(), "sea");
+		EXPECT_GT(sea->GetNumber("_WaveHeight"), 0); // also when it comes from the base
+	}
+	EXPECT_GE(ListResources("Ocean/Materials/Heavy", ".xml").size(), 4u);
 }
