@@ -12,6 +12,13 @@ namespace engine {
 
 class Object;
 
+// A body for rays and clicks on a node, in its space.
+struct ModelVolume {
+	enum Kind { Box, Sphere, Capsule, Faces } kind = Box; // Faces: the triangles of the node's own shape
+	Vec3 center{0}, size{1};                              // size.x is a sphere's or capsule's radius
+	float height = 1;                                     // of a capsule, along y
+};
+
 struct ModelNode {
 	std::string name;
 	Vec3 position{0};
@@ -21,6 +28,9 @@ struct ModelNode {
 	bool active = true;
 	Ref<const Shape> shape;              // several nodes may show the same
 	Ref<const Shape> coarse;             // what stands in for it far away
+	Ref<const Shape> solid;  // for a volume of faces, when not all that is seen is to be hit
+	std::string layer;       // "" for the default one
+	std::vector<ModelVolume> volumes;
 	std::vector<std::string> components; // added by name where the game has such a class
 	std::vector<ModelNode> children;
 

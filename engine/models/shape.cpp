@@ -114,7 +114,7 @@ Outline HouseOutline(float width, float length, float front, float back, bool ro
 	return outline;
 }
 
-uint32_t ShapeBuilder::Add(Vec3 position, Vec3 normal)
+uint32_t ShapeBuilder::AddVertex(Vec3 position, Vec3 normal)
 {
 	m_Shape.vertices.push_back({Vec3(Place * Vec4(position, 1)), Normalise(glm::mat3(Place) * normal), Colour});
 	return uint32_t(m_Shape.vertices.size() - 1);
@@ -123,19 +123,19 @@ uint32_t ShapeBuilder::Add(Vec3 position, Vec3 normal)
 void ShapeBuilder::Triangle(Vec3 a, Vec3 b, Vec3 c)
 {
 	Vec3 normal = glm::cross(b - a, c - a);
-	uint32_t first = Add(a, normal);
-	Add(b, normal);
-	Add(c, normal);
+	uint32_t first = AddVertex(a, normal);
+	AddVertex(b, normal);
+	AddVertex(c, normal);
 	m_Shape.triangles.insert(m_Shape.triangles.end(), {first, first + 1, first + 2});
 }
 
 void ShapeBuilder::Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d)
 {
 	Vec3 normal = glm::cross(c - a, d - b);
-	uint32_t first = Add(a, normal);
-	Add(b, normal);
-	Add(c, normal);
-	Add(d, normal);
+	uint32_t first = AddVertex(a, normal);
+	AddVertex(b, normal);
+	AddVertex(c, normal);
+	AddVertex(d, normal);
 	m_Shape.triangles.insert(m_Shape.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
@@ -163,8 +163,8 @@ void ShapeBuilder::Prism(const Outline &outline, float base, float top, const Ta
 		for(size_t i = 0; i < count; i++) {
 			Vec3 along = low(i + 1) - low(i + count - 1);
 			Vec3 normal = glm::cross(high(i) - low(i), -along);
-			Add(low(i), normal);
-			Add(high(i), normal);
+			AddVertex(low(i), normal);
+			AddVertex(high(i), normal);
 		}
 		for(size_t i = 0; i < count; i++) {
 			uint32_t a = first + uint32_t(i) * 2, b = first + uint32_t((i + 1) % count) * 2;
@@ -175,7 +175,7 @@ void ShapeBuilder::Prism(const Outline &outline, float base, float top, const Ta
 		return;
 	uint32_t first = uint32_t(m_Shape.vertices.size());
 	for(size_t i = 0; i < count; i++)
-		Add(high(i), kUp);
+		AddVertex(high(i), kUp);
 	for(uint32_t corner : Triangulate(outline))
 		m_Shape.triangles.push_back(first + corner);
 }
@@ -231,7 +231,7 @@ void ShapeBuilder::Skin(std::span<const Vec3> points, int columns, bool flip)
 			if(glm::dot(along, along) < 1e-6f)
 				along = at(row + 1, column + 1) - at(row + 1, column - 1) + at(row - 1, column + 1) - at(row - 1, column - 1);
 			Vec3 normal = glm::cross(along, down);
-			Add(at(row, column), flip ? -normal : normal);
+			AddVertex(at(row, column), flip ? -normal : normal);
 		}
 	auto corner = [&](int row, int column) { return first + uint32_t(row * columns + column); };
 	for(int row = 0; row + 1 < rows; row++)

@@ -46,6 +46,8 @@ public:
 	const Shape &Get() const { return m_Shape; }
 	Shape Take() { return std::move(m_Shape); }
 
+	void Add(const Shape &shape) { m_Shape.Append(shape, Place); }
+
 	// --- Single faces, corners clockwise seen from outside.
 	void Triangle(Vec3 a, Vec3 b, Vec3 c);
 	void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d);
@@ -75,7 +77,7 @@ public:
 	void Repaint(size_t vertex, Color colour) { m_Shape.vertices[vertex].colour = colour; }
 
 private:
-	uint32_t Add(Vec3 position, Vec3 normal);
+	uint32_t AddVertex(Vec3 position, Vec3 normal);
 
 	Shape m_Shape;
 };

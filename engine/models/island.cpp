@@ -1,0 +1,233 @@
+#include "engine/models/island.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace engine {
+
+namespace {
+
+float Hash(int x, int y, unsigned seed)
+{
+	unsigned value = unsigned(x) * 374761393u + unsigned(y) * 668265263u + seed * 2246822519u;
+	value = (value ^ (value >> 13)) * 1274126177u;
+	return float((value ^ (value >> 16)) & 0xffffff) / float(0xffffff);
+}
+
+float SmoothStep(float from, float to, float value)
+{
+	float t = Clamp01((value - from) / (to - from));
+	return t * t * (3 - 2 * t);
+}
+
+Color Mix(Color a, Color b, float share) { return Lerp(a, b, share); }
+
+constexpr Color kSeabed{0.3f, 0.5f, 0.48f, 0}, kWetSand{0.62f, 0.55f, 0.4f, 0}, kSand{0.86f, 0.78f, 0.58f, 0};
+constexpr Color kGrass{0.4f, 0.52f, 0.25f, 0}, kForest{0.22f, 0.36f, 0.18f, 0}, kRock{0.47f, 0.44f, 0.4f, 0}, kPale{0.62f, 0.59f, 0.54f, 0};
+
+} // namespace
+
+float Noise(Vec2 place, unsigned seed, int octaves)
+{
+	float sum = 0, weight = 1, total = 0;
+	for(int octave = 0; octave < octaves; octave++) {
+		Vec2 cell = glm::floor(place), part = place - cell;
+		part = part * part * (3.f - 2.f * part);
+		int x = int(cell.x), y = int(cell.y);
+		float low = glm::mix(Hash(x, y, seed), Hash(x + 1, y, seed), part.x);
+		float high = glm::mix(Hash(x, y + 1, seed), Hash(x + 1, y + 1, seed), part.x);
+		sum += (glm::mix(low, high, part.y) * 2 - 1) * weight;
+		total += weight;
+		weight *= 0.5f;
+		place = place * 2.03f + Vec2(17.3f, 5.1f);
+		seed++;
+	}
+	return sum / total;
+}
+
+IslandPlan ReadIsland(const Part &part)
+{
+	IslandPlan plan;
+	plan.seed = unsigned(part.Whole("seed", 1));
+	plan.length = part.Number("long", plan.length);
+	plan.width = part.Number("wide", plan.width);
+	plan.height = part.Number("high", plan.height);
+	plan.rough = part.Number("rough", plan.rough);
+	plan.cliffs = part.Number("cliffs", plan.cliffs);
+	plan.trees = part.Number("trees", plan.trees);
+	plan.cells = part.Whole("cells", plan.cells);
+	return plan;
+}
+
+float Island::HeightAt(Vec2 place) const
+{
+	const IslandPlan &plan = m_Plan;
+	Vec2 half{plan.width / 2, plan.length / 2};
+	Vec2 unit = place / half;
+	// The coast wanders in and out, in bays and in small coves.
+	Vec2 wander{Noise(unit * 1.7f, plan.seed + 11, 3), Noise(unit * 1.7f + Vec2(9, 4), plan.seed + 23, 3)};
+	float reach = glm::length(unit + wander * 0.42f);
+	float land = 0.84f - reach;
+	if(land < 0)
+		return std::max(land * plan.height * 1.6f, -plan.height * 0.5f) - 0.02f * plan.height;
+
+	// Beach first, then the hills; where the coast is steep there is no beach.
+	float cliff = SmoothStep(0.1f, 0.35f, Noise(unit * 1.3f, plan.seed + 37, 2) + plan.cliffs * 0.9f - 0.45f);
+	float beach = Lerp(0.11f, 0.012f, cliff);
+	float rise = SmoothStep(beach, beach + Lerp(0.5f, 0.24f, cliff), land);
+	float hills = 0.62f + 0.38f * Noise(unit * 1.9f, plan.seed + 5, 2);
+	float ridges = 1 - std::abs(Noise(unit * 2.6f, plan.seed + 71, 4)) * 1.6f;
+	float high = hills * Lerp(1, ridges, plan.rough * 0.65f) + Noise(unit * 7.f, plan.seed + 3, 3) * 0.1f * plan.rough;
+	float shore = land / beach;
+	return plan.height * (0.045f * std::min(shore, 1.f) + std::max(high, 0.12f) * rise);
+}
+
+Shape Island::BuildGround() const
+{
+	const IslandPlan &plan = m_Plan;
+	// Under water the ground goes on a little, until the sea hides it.
+	float margin = 1.12f, step = std::max(plan.length, plan.width) * margin / float(plan.cells);
+	int columns = int(plan.width * margin / step) + 2, rows = int(plan.length * margin / step) + 2;
+	auto at = [&](int row, int column) {
+		// Shifted corners hide the grid.
+		Vec2 place{(float(column) - float(columns) / 2) * step, (float(row) - float(rows) / 2) * step};
+		place += Vec2(Hash(column, row, plan.seed) - 0.5f, Hash(row, column, plan.seed + 1) - 0.5f) * (step * 0.42f);
+		return Vec3(place.x, HeightAt(place), place.y);
+	};
+	std::vector<Vec3> points;
+	for(int row = 0; row <= rows; row++)
+		for(int column = 0; column <= columns; column++)
+			points.push_back(at(row, column));
+
+	Shape ground;
+	auto colourOf = [&](Vec3 point, Vec3 normal) {
+		float high = point.y / plan.height, spot = Noise(Vec2(point.x, point.z) * (9 / plan.length), plan.seed + 50, 3);
+		float steep = SmoothStep(0.84f, 0.62f, normal.y);
+		if(high < 0.004f)
+			return Mix(kWetSand, kSeabed, Clamp01(-high * 12));
+		Color green = Mix(kGrass, kForest, Clamp01(0.5f + spot * 1.2f + plan.trees * 0.4f - 0.2f));
+		Color colour = Mix(kSand, green, SmoothStep(0.045f, 0.09f, high + spot * 0.03f));
+		colour = Mix(colour, Mix(kRock, kPale, Clamp01(0.5f + spot)), std::max(steep, SmoothStep(0.72f, 0.95f, high + spot * 0.12f) * plan.rough));
+		float shade = 0.93f + 0.07f * spot * 2;
+		return Color{colour.r * shade, colour.g * shade, colour.b * shade, 0};
+	};
+	auto add = [&](Vec3 a, Vec3 b, Vec3 c) {
+		float lowest = -plan.height * 0.22f;
+		if(a.y < lowest && b.y < lowest && c.y < lowest)
+			return;
+		Vec3 face = Normalise(glm::cross(b - a, c - a));
+		for(const Vec3 &corner : {a, b, c}) {
+			// Half rounded, half faceted: hills stay soft and crags keep their edges.
+			float reach = step * 0.6f;
+			Vec3 round = Normalise(Vec3(HeightAt({corner.x - reach, corner.z}) - HeightAt({corner.x + reach, corner.z}), 2 * reach,
+			                            HeightAt({corner.x, corner.z - reach}) - HeightAt({corner.x, corner.z + reach})));
+			Vec3 normal = Normalise(round * 0.65f + face * 0.35f);
+			ground.triangles.push_back(uint32_t(ground.vertices.size()));
+			ground.vertices.push_back({corner, normal, colourOf(corner, round * 0.5f + face * 0.5f)});
+		}
+	};
+	for(int row = 0; row < rows; row++)
+		for(int column = 0; column < columns; column++) {
+			size_t first = size_t(row * (columns + 1) + column);
+			Vec3 a = points[first], b = points[first + size_t(columns) + 1], c = points[first + size_t(columns) + 2], d = points[first + 1];
+			if(std::abs(a.y - c.y) < std::abs(b.y - d.y)) {
+				add(a, b, c);
+				add(a, c, d);
+			} else {
+				add(a, b, d);
+				add(b, c, d);
+			}
+		}
+	return ground;
+}
+
+Shape Island::Build() const
+{
+	const IslandPlan &plan = m_Plan;
+	ShapeBuilder builder;
+	float size = std::min(plan.length, plan.width);
+	// Crowns stand close together in woods, and here and there alone on the grass.
+	int wanted = int(plan.trees * 900);
+	float crown = std::clamp(size * 0.022f, 0.8f, 2.4f);
+	for(int i = 0; i < wanted; i++) {
+		Vec2 place{(Hash(i, 1, plan.seed) - 0.5f) * plan.width, (Hash(i, 2, plan.seed) - 0.5f) * plan.length};
+		float high = HeightAt(place) / plan.height;
+		float slope = std::abs(HeightAt(place + Vec2(crown, 0)) - HeightAt(place)) + std::abs(HeightAt(place + Vec2(0, crown)) - HeightAt(place));
+		float wood = Noise(place * (9 / plan.length), plan.seed + 50, 3) + (plan.trees - 0.5f) * 0.5f;
+		if(high < 0.085f || high > 0.8f || slope > crown * 1.5f || (wood < 0.02f && i % 9))
+			continue;
+		// The ground between two corners of its mesh may lie lower than the field.
+		float foot = plan.height * high, step = plan.length / float(plan.cells) * 0.5f;
+		for(Vec2 aside : {Vec2(step, 0), Vec2(-step, 0), Vec2(0, step), Vec2(0, -step)})
+			foot = std::min(foot, HeightAt(place + aside));
+		builder.Place = glm::translate(Mat4(1), Vec3(place.x, foot - crown * 0.1f, place.y));
+		BuildTree(builder, crown * (0.8f + 0.6f * Hash(i, 3, plan.seed)), unsigned(i) + plan.seed);
+	}
+	// Rocks lie off the steep shores.
+	for(int i = 0; i < 40; i++) {
+		float angle = Hash(i, 4, plan.seed) * 6.2831853f;
+		Vec2 place = Vec2(std::sin(angle) * plan.width, std::cos(angle) * plan.length) * (0.36f + 0.1f * Hash(i, 5, plan.seed));
+		float high = HeightAt(place) / plan.height;
+		if(high < -0.1f || high > 0.05f)
+			continue;
+		builder.Place = glm::translate(Mat4(1), Vec3(place.x, plan.height * high - size * 0.004f, place.y));
+		BuildRock(builder, size * (0.012f + 0.022f * Hash(i, 6, plan.seed)), unsigned(i) + plan.seed);
+	}
+	Shape island = BuildGround();
+	island.Append(builder.Get());
+	return island;
+}
+
+Outline Island::Coast(int corners) const
+{
+	Outline coast;
+	Vec2 half{m_Plan.width / 2, m_Plan.length / 2};
+	for(int i = 0; i < corners; i++) {
+		float angle = 6.2831853f * float(i) / float(corners);
+		Vec2 direction = Vec2(std::sin(angle), std::cos(angle)) * half;
+		float share = 1.4f;
+		while(share > 0.1f && HeightAt(direction * share) < 0)
+			share -= 0.01f;
+		coast.push_back(direction * share);
+	}
+	return coast;
+}
+
+void BuildTree(ShapeBuilder &builder, float height, unsigned seed)
+{
+	float tint = 0.8f + 0.35f * Hash(int(seed), 7, 3);
+	bool fir = Hash(int(seed), 9, 5) < 0.25f;
+	Color leaves = fir ? Color{0.15f * tint, 0.27f * tint, 0.16f * tint, 0} : Color{0.23f * tint, 0.36f * tint, 0.14f * tint, 0};
+	size_t mark = builder.Mark();
+	builder.Colour = leaves;
+	if(fir)
+		builder.Cylinder({0, 0, 0}, height * 0.36f, height * 1.25f, 5, height * 0.01f);
+	else {
+		builder.Prism(EllipseOutline(height * 0.8f, height * 0.8f, 5), 0, height * 0.45f, {{1.35f, 1.35f}, {0, 0}}, true, false);
+		builder.Prism(EllipseOutline(height * 1.08f, height * 1.08f, 5), height * 0.45f, height, {{0.4f, 0.4f}, {0, 0}}, true);
+	}
+	// The light falls from above: dark feet join single crowns to a wood.
+	Mat4 back = glm::inverse(builder.Place);
+	for(size_t i = mark; i < builder.Mark(); i++) {
+		float light = 0.6f + 0.5f * Clamp01((back * Vec4(builder.Get().vertices[i].position, 1)).y / height);
+		builder.Repaint(i, {leaves.r * light, leaves.g * light, leaves.b * light, 0});
+	}
+}
+
+void BuildRock(ShapeBuilder &builder, float size, unsigned seed)
+{
+	float tint = 0.85f + 0.3f * Hash(int(seed), 1, 9);
+	builder.Colour = {kRock.r * tint, kRock.g * tint, kRock.b * tint, 0};
+	Outline outline;
+	constexpr int kCorners = 7;
+	for(int i = 0; i < kCorners; i++) {
+		float angle = 6.2831853f * float(i) / kCorners, reach = size * (0.6f + 0.5f * Hash(int(seed), i, 2));
+		outline.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
+	}
+	float lean = size * (Hash(int(seed), 3, 3) - 0.5f);
+	builder.Prism(outline, -size * 0.4f, size * 0.45f, {{0.82f, 0.82f}, {lean * 0.3f, 0}});
+	for(Vec2 &corner : outline)
+		corner = corner * 0.82f + Vec2(lean * 0.3f, 0);
+	builder.Prism(outline, size * 0.45f, size * (0.7f + 0.5f * Hash(int(seed), 4, 4)), {{0.4f, 0.45f}, {lean * 0.5f, 0}});
+}
+
+} // namespace engine

@@ -1,0 +1,40 @@
+#pragma once
+// Islands grown from a seed: a height field that runs on below the water, so that the sea
+// itself draws the coast, with beach, green, rock and trees by height and slope.
+
+#include "engine/models/part.h"
+#include "engine/models/shape.h"
+
+namespace engine {
+
+struct IslandPlan {
+	unsigned seed = 1;
+	float length = 100, width = 70, height = 16; // metres or scene units: whatever it is placed in
+	float rough = 0.5f;                          // 0 a dune, 1 crags
+	float cliffs = 0.3f;                         // how much of the coast falls steeply
+	float trees = 0.5f;                          // density
+	int cells = 44;                              // of the grid along the longer side
+};
+IslandPlan ReadIsland(const Part &part);
+
+class Island {
+public:
+	explicit Island(const IslandPlan &plan) : m_Plan(plan) {}
+	float HeightAt(Vec2 place) const; // below 0 under water
+	// The land without trees, for what stands and shots that hit; and all that is seen.
+	Shape BuildGround() const;
+	Shape Build() const;
+	// The waterline as corners around the middle.
+	Outline Coast(int corners = 48) const;
+
+private:
+	IslandPlan m_Plan;
+};
+
+// Smooth random values around 0, -1..1, with finer ones added for each octave.
+float Noise(Vec2 place, unsigned seed, int octaves = 1);
+
+void BuildTree(ShapeBuilder &builder, float height, unsigned seed);
+void BuildRock(ShapeBuilder &builder, float size, unsigned seed);
+
+} // namespace engine
