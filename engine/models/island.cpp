@@ -122,7 +122,7 @@ Shape Island::BuildGround() const
 			                            HeightAt({corner.x, corner.z - reach}) - HeightAt({corner.x, corner.z + reach})));
 			Vec3 normal = Normalise(round * 0.65f + face * 0.35f);
 			ground.triangles.push_back(uint32_t(ground.vertices.size()));
-			ground.vertices.push_back({corner, normal, colourOf(corner, round * 0.5f + face * 0.5f)});
+			ground.vertices.push_back({corner, normal, colourOf(corner, round * 0.5f + face * 0.5f), {}});
 		}
 	};
 	for(int row = 0; row < rows; row++)

@@ -29,7 +29,8 @@ struct ModelNode {
 	Ref<const Shape> shape;              // several nodes may show the same
 	Ref<const Shape> coarse;             // what stands in for it far away
 	Ref<const Shape> solid;  // for a volume of faces, when not all that is seen is to be hit
-	std::string layer;       // "" for the default one
+	std::string layer;       // "" for the parent's
+	std::string material;    // "" for plain lit colours
 	std::vector<ModelVolume> volumes;
 	std::vector<std::string> components; // added by name where the game has such a class
 	std::vector<ModelNode> children;

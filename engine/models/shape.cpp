@@ -36,7 +36,7 @@ void Shape::Append(const Shape &other, const Mat4 &place)
 	glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
 	vertices.reserve(vertices.size() + other.vertices.size());
 	for(const ShapeVertex &vertex : other.vertices)
-		vertices.push_back({Vec3(place * Vec4(vertex.position, 1)), Normalise(turn * vertex.normal), vertex.colour});
+		vertices.push_back({Vec3(place * Vec4(vertex.position, 1)), Normalise(turn * vertex.normal), vertex.colour, vertex.uv});
 	triangles.reserve(triangles.size() + other.triangles.size());
 	for(uint32_t corner : other.triangles)
 		triangles.push_back(first + corner);
@@ -116,7 +116,7 @@ Outline HouseOutline(float width, float length, float front, float back, bool ro
 
 uint32_t ShapeBuilder::AddVertex(Vec3 position, Vec3 normal)
 {
-	m_Shape.vertices.push_back({Vec3(Place * Vec4(position, 1)), Normalise(glm::mat3(Place) * normal), Colour});
+	m_Shape.vertices.push_back({Vec3(Place * Vec4(position, 1)), Normalise(glm::mat3(Place) * normal), Colour, {}});
 	return uint32_t(m_Shape.vertices.size() - 1);
 }
 

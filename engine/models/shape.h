@@ -15,6 +15,7 @@ struct ShapeVertex {
 	Vec3 position;
 	Vec3 normal;
 	Color colour; // alpha is no transparency: it tells how brightly the place glows at night, 0..1
+	Vec2 uv{0};
 };
 
 // What a builder makes: corners in metres, triangles clockwise seen from outside.

@@ -1,0 +1,25 @@
+#pragma once
+// All models of the game by bundle and name, drawn on first use:
+//
+//     shipobject_XX       warships of the catalogue: "BB_us_Iowa", painted ones "BB_us_Iowa_Dazzle"
+//     object_npc          other ships, ghosts, shore installations; "..._Die": their wreck
+//     object_aircraft_*   "Aircraft_US_F_3"
+//     object_environment  islands and rocks
+//     object_signalflag   "Flag_us", "Signal_03"
+//
+// Ships come from their plans (content/ships.json) and looks, everything else from files
+// under content/models/. A ship that nobody planned gets the body of another of her class.
+//
+// Ships, aircraft and installations are drawn in metres and carry the scale of the battle
+// scenes on their root; whoever wants another size sets that scale. Islands are in scene units.
+
+#include "core/game.h"
+#include "engine/models/model.h"
+
+constexpr float kModelScale = 0.1f; // EditControl::m_ScaleFactor of the battle scenes
+
+// The model as data, or one without shape and children when there is none.
+ModelNode DrawModel(std::string_view bundle, std::string_view name);
+
+// A template to clone. It waits, out of sight, for as long as the world lives; none when there is no such model.
+Obj FindModel(std::string_view bundle, std::string_view name);
