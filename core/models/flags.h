@@ -5,6 +5,7 @@
 
 #include <string_view>
 
+#include "core/game.h"
 #include "engine/models/model.h"
 
 // "Flag_us" .. "Flag_kelvarin": one ensign. "Signal_01" .. "Signal_08": strings of signal flags.

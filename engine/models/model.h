@@ -31,6 +31,7 @@ struct ModelNode {
 	Ref<const Shape> solid;  // for a volume of faces, when not all that is seen is to be hit
 	std::string layer;       // "" for the parent's
 	std::string material;    // "" for plain lit colours
+	std::vector<Vec3> line;  // a closed line through these points
 	std::vector<ModelVolume> volumes;
 	std::vector<std::string> components; // added by name where the game has such a class
 	std::vector<ModelNode> children;

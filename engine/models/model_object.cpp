@@ -4,6 +4,7 @@
 
 #include "engine/core/layers.h"
 #include "engine/draw/renderer.h"
+#include "engine/effects/ribbon.h"
 #include "engine/physics/volume.h"
 
 namespace engine {
@@ -16,13 +17,13 @@ constexpr float kCoarseBelow = 0.22f;
 Ref<Mesh> Convert(const Shape &shape)
 {
 	Ref<Mesh> mesh = std::make_shared<Mesh>();
-	mesh->Vertices.reserve(shape.vertices.size());
+	mesh->vertices.reserve(shape.vertices.size());
 	for(const ShapeVertex &vertex : shape.vertices) {
 		// The renderer lets what is less than opaque shine at night.
 		Color colour = vertex.colour.WithAlpha(1 - vertex.colour.a);
-		mesh->Vertices.push_back({vertex.position, vertex.normal, vertex.uv, PackColor(colour)});
+		mesh->vertices.push_back({vertex.position, vertex.normal, vertex.uv, PackColor(colour)});
 	}
-	mesh->Triangles = shape.triangles;
+	mesh->triangles = shape.triangles;
 	mesh->Changed();
 	return mesh;
 }
@@ -66,8 +67,8 @@ Ref<Mesh> MeshOf(const Ref<const Shape> &shape, const Ref<const Shape> &coarse)
 		return mesh;
 	Ref<Mesh> mesh = Convert(*shape);
 	if(coarse) {
-		mesh->Coarser = Convert(*coarse);
-		mesh->CoarserBelow = kCoarseBelow;
+		mesh->coarser = Convert(*coarse);
+		mesh->coarserBelow = kCoarseBelow;
 	}
 	made = shape;
 	kept = mesh;
@@ -91,7 +92,14 @@ Obj MakeObject(const ModelNode &model, Object *parent)
 		Handle<MeshRenderer> renderer = object->Add<MeshRenderer>();
 		renderer->SetMesh(MeshOf(model.shape, model.coarse));
 		if(!model.material.empty())
-			renderer->MaterialName = model.material;
+			renderer->material = model.material;
+	}
+	if(!model.line.empty()) {
+		Handle<LineRenderer> line = object->Add<LineRenderer>();
+		line->points = model.line;
+		line->worldSpace = false;
+		line->closed = true;
+		line->material = "Sprite";
 	}
 	for(const ModelVolume &volume : model.volumes)
 		AddVolume(*object, model, volume);

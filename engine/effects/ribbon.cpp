@@ -1,0 +1,116 @@
+#include "engine/effects/ribbon.h"
+
+#include "engine/core/world.h"
+
+namespace engine {
+
+COMPONENT(LineRenderer, points, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, material, sortingLayer,
+          sortingOrder)
+COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, emitting, material, sortingLayer,
+          sortingOrder)
+
+namespace {
+
+Bounds BoundsOf(const std::vector<Vec3> &points, float width, Vec3 fallback)
+{
+	if(points.empty())
+		return {fallback};
+	Vec3 min = points[0], max = min;
+	for(const Vec3 &point : points) {
+		min = glm::min(min, point);
+		max = glm::max(max, point);
+	}
+	Bounds bounds = Bounds::Between(min, max);
+	bounds.extents += Vec3(width);
+	return bounds;
+}
+
+} // namespace
+
+void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed)
+{
+	int count = int(points.size()), rows = count + (closed ? 1 : 0);
+	if(count < 2 || !material || look.widthScale <= 0 || list.GetView().shadows)
+		return;
+	DrawList::Triangles band = list.AddTriangles(material, rows * 2, (rows - 1) * 6, points[size_t(count / 2)]);
+	Vec3 side{0};
+	for(int i = 0; i < rows; i++) {
+		auto at = [&](int index) { return points[size_t(closed ? (index + count) % count : std::clamp(index, 0, count - 1))]; };
+		Vec3 point = at(i), along = at(i + 1) - at(i - 1);
+		Vec3 across = Normalise(glm::cross(look.flat ? kUp : list.Eye() - point, along));
+		// A stretch that points at the eye has no side of its own: it keeps its neighbour's.
+		if(across != kZero)
+			side = across;
+		float share = float(i) / float(rows - 1);
+		Vec3 half = side * (Lerp(look.startWidth, look.endWidth, share) * look.widthScale * 0.5f);
+		uint32_t color = PackColor(Lerp(look.startColor, look.endColor, share));
+		*band.vertices++ = {point - half, kUp, {share, 0}, color};
+		*band.vertices++ = {point + half, kUp, {share, 1}, color};
+	}
+	for(uint32_t row = 0; row + 1 < uint32_t(rows); row++)
+		for(uint32_t corner : {0, 1, 3, 0, 3, 2})
+			*band.indices++ = row * 2 + corner;
+}
+
+Bounds LineRenderer::GetBounds() const
+{
+	const Object &object = GetObject();
+	Bounds bounds = BoundsOf(points, std::max(startWidth, endWidth) * widthScale, worldSpace ? object.GetPosition() : kZero);
+	return worldSpace ? bounds : bounds.Transformed(object.GetMatrix());
+}
+
+void LineRenderer::Submit(DrawList &list)
+{
+	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat};
+	if(worldSpace) {
+		SubmitBand(list, GetSharedMaterial(), points, look, closed);
+		return;
+	}
+	std::vector<Vec3> placed = points;
+	for(Vec3 &point : placed)
+		point = GetObject().ToWorld(point);
+	look.widthScale *= GetObject().GetScale().x;
+	SubmitBand(list, GetSharedMaterial(), placed, look, closed);
+}
+
+void TrailRenderer::OnLateStep()
+{
+	double now = World::Get().Clock.PreciseTime();
+	size_t old = 0;
+	while(old < m_Places.size() && m_Places[old].born + time <= now)
+		old++;
+	m_Places.erase(m_Places.begin(), m_Places.begin() + std::ptrdiff_t(old));
+	Vec3 here = GetObject().GetPosition();
+	if(emitting && time > 0 && (m_Places.empty() || glm::length(here - m_Places.back().point) >= minStep))
+		m_Places.push_back({here, now});
+}
+
+void TrailRenderer::OnDisabled()
+{
+	Clear();
+	Renderer::OnDisabled();
+}
+
+Bounds TrailRenderer::GetBounds() const
+{
+	Vec3 here = GetObject().GetPosition();
+	Bounds bounds{here, Vec3(startWidth * widthScale)};
+	for(const Place &place : m_Places)
+		bounds = bounds.With(place.point);
+	return bounds;
+}
+
+void TrailRenderer::Submit(DrawList &list)
+{
+	if(m_Places.empty() || time <= 0)
+		return;
+	// From the object back to the oldest place.
+	m_Points.clear();
+	if(emitting)
+		m_Points.push_back(GetObject().GetPosition());
+	for(size_t i = m_Places.size(); i-- > 0;)
+		m_Points.push_back(m_Places[i].point);
+	SubmitBand(list, GetSharedMaterial(), m_Points, {startWidth, endWidth, widthScale, startColor, endColor, flat});
+}
+
+} // namespace engine

@@ -1,0 +1,67 @@
+#pragma once
+// Bands through points: lines that the game sets, and trails that moving things leave.
+
+#include <vector>
+
+#include "engine/draw/renderer.h"
+
+namespace engine {
+
+// How a band looks from its first point to its last.
+struct BandLook {
+	float startWidth = 1, endWidth = 1; // metres, times widthScale
+	float widthScale = 1;
+	Color startColor, endColor;
+	bool flat = false; // lies level, as on water, instead of turning to the camera
+};
+
+class LineRenderer : public Renderer {
+public:
+	std::vector<Vec3> points;
+	bool worldSpace = true; // else the points move with the object
+	bool closed = false;
+	float startWidth = 1, endWidth = 1;
+	float widthScale = 1;
+	Color startColor, endColor;
+	bool flat = false;
+
+	Vec3 GetPoint(int index) const { return points[size_t(index)]; }
+	void SetPoint(int index, Vec3 point) { points[size_t(index)] = point; }
+	void SetCount(int count) { points.resize(size_t(count), kZero); }
+
+	Bounds GetBounds() const override;
+	void Submit(DrawList &list) override;
+};
+
+// Remembers where its object has been. Switched off, or with a time of 0, it forgets.
+class TrailRenderer : public Renderer {
+public:
+	float time = 1;        // seconds until a place is forgotten
+	float minStep = 0.1f;  // metres between two remembered places
+	float startWidth = 1, endWidth = 0; // at the object, and at the far end
+	float widthScale = 1;
+	Color startColor, endColor{1, 1, 1, 0};
+	bool flat = false;
+	bool emitting = true;
+
+	void Clear() { m_Places.clear(); }
+	int Count() const { return int(m_Places.size()); }
+
+	Bounds GetBounds() const override;
+	void Submit(DrawList &list) override;
+	void OnLateStep() override;
+	void OnDisabled() override;
+
+private:
+	struct Place {
+		Vec3 point;
+		double born;
+	};
+	std::vector<Place> m_Places; // oldest first
+	mutable std::vector<Vec3> m_Points;
+};
+
+// Draws a band with its width and colour running from the first point to the last.
+void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed = false);
+
+} // namespace engine

@@ -1,0 +1,148 @@
+#include "engine/motion/clip.h"
+
+#include <charconv>
+
+#include "engine/core/log.h"
+#include "engine/ui/listeners.h"
+
+RECORD_ENUM(engine::MotionEase, Smooth, Linear, Step)
+RECORD(engine::MotionTrack, path, value, keys, ease)
+RECORD(engine::MotionCall, time, call, path)
+RECORD(engine::MotionClip, name, length, loop, tracks, calls)
+
+namespace engine {
+
+namespace {
+
+constexpr int kMostNumbers = 4;
+
+// The numbers before the next ';', the time first.
+std::vector<float> TakeKey(const char *&at, const char *end)
+{
+	std::vector<float> numbers;
+	for(; at < end && *at != ';'; at++) {
+		float number = 0;
+		auto [next, error] = std::from_chars(at, end, number);
+		if(error != std::errc())
+			continue;
+		numbers.push_back(number);
+		at = next - 1;
+	}
+	at += at < end;
+	return numbers;
+}
+
+int NumbersIn(ValueKind kind)
+{
+	switch(kind) {
+	case ValueKind::Bool:
+	case ValueKind::Float: return 1;
+	case ValueKind::Vector2: return 2;
+	case ValueKind::Vector3: return 3;
+	case ValueKind::Colour: return 4;
+	default: return 0;
+	}
+}
+
+} // namespace
+
+Motion::Motion(const MotionClip &clip, Object &root) : m_Length(clip.length)
+{
+	for(const MotionTrack &track : clip.tracks)
+		Bind(track, root);
+	if(clip.length <= 0)
+		for(const Track &track : m_Tracks)
+			m_Length = std::max(m_Length, track.curves[0].EndTime());
+	for(const MotionCall &call : clip.calls)
+		m_Calls.push_back({call.time, call.call, call.path.empty() ? Obj(&root) : root.Find(call.path)});
+	std::stable_sort(m_Calls.begin(), m_Calls.end(), [](const Call &a, const Call &b) { return a.time < b.time; });
+}
+
+void Motion::Bind(const MotionTrack &description, Object &root)
+{
+	Track track;
+	track.object = description.path.empty() ? Obj(&root) : root.Find(description.path);
+	if(!track.object)
+		return;
+	track.ease = description.ease;
+	const std::string &value = description.value;
+	if(value == "position" || value == "rotation" || value == "scale") {
+		track.what = value == "position" ? Track::Position : value == "rotation" ? Track::Rotation : Track::Scale;
+		track.count = 3;
+	} else if(value == "active") {
+		track.what = Track::Active;
+		track.count = 1;
+		track.ease = MotionEase::Step;
+	} else {
+		size_t dot = value.find('.');
+		Component *component = track.object->Get(std::string_view(value).substr(0, dot));
+		const Field *field = component && dot != std::string::npos ? component->GetType().fields->Find(value.substr(dot + 1)) : nullptr;
+		track.count = field ? NumbersIn(field->type().kind) : 0;
+		if(track.count == 0) {
+			LogError(track.object->GetPath() + " has nothing to move that is called " + value);
+			return;
+		}
+		track.what = Track::Field;
+		track.component = component;
+		track.field = field->In(static_cast<void *>(component));
+		track.flag = field->type().kind == ValueKind::Bool;
+	}
+
+	std::vector<CurveKey> keys[kMostNumbers];
+	const char *at = description.keys.data(), *end = at + description.keys.size();
+	while(at < end)
+		if(std::vector<float> key = TakeKey(at, end); key.size() > 1)
+			for(int i = 0; i < track.count; i++)
+				// One number serves all three of a scale.
+				keys[i].push_back({key[0], key[std::min(size_t(i) + 1, key.size() - 1)]});
+	for(int i = 0; i < track.count; i++)
+		track.curves.push_back(track.ease == MotionEase::Smooth ? Curve::Smooth(std::move(keys[i])) : Curve(std::move(keys[i])));
+	m_Tracks.push_back(std::move(track));
+}
+
+void Motion::Apply(float time) const
+{
+	for(const Track &track : m_Tracks) {
+		if(!track.object)
+			continue;
+		float numbers[kMostNumbers] = {};
+		for(int i = 0; i < track.count; i++) {
+			const std::vector<CurveKey> &keys = track.curves[size_t(i)].keys;
+			if(track.ease == MotionEase::Smooth || keys.empty()) {
+				numbers[i] = track.curves[size_t(i)].At(time);
+				continue;
+			}
+			size_t next = 0;
+			while(next < keys.size() && keys[next].time <= time)
+				next++;
+			const CurveKey &before = keys[next ? next - 1 : 0], &after = keys[std::min(next, keys.size() - 1)];
+			numbers[i] = track.ease == MotionEase::Step ? before.value : Lerp(before.value, after.value, InverseLerp(before.time, after.time, time));
+		}
+		Vec3 vector{numbers[0], numbers[1], numbers[2]};
+		switch(track.what) {
+		case Track::Position: track.object->SetLocalPosition(vector); break;
+		case Track::Rotation: track.object->SetLocalEuler(vector); break;
+		case Track::Scale: track.object->SetLocalScale(vector); break;
+		case Track::Active: track.object->SetActive(numbers[0] > 0.5f); break;
+		case Track::Field:
+			if(!track.component)
+				break;
+			if(track.flag)
+				*static_cast<bool *>(track.field) = numbers[0] > 0.5f;
+			else
+				std::copy_n(numbers, track.count, static_cast<float *>(track.field));
+			break;
+		}
+	}
+}
+
+void Motion::CallBetween(float from, float to) const
+{
+	for(size_t i = 0; i < m_Calls.size(); i++) {
+		const Call &call = m_Calls[i];
+		if(call.time > from && call.time <= to && call.object)
+			CallHandlers(call.call, *call.object);
+	}
+}
+
+} // namespace engine

@@ -1,0 +1,74 @@
+#include "engine/motion/timeline.h"
+
+#include "engine/core/world.h"
+
+namespace engine {
+
+COMPONENT(Timeline, clip, playOnStart, realTime)
+HANDLERS(Timeline, Play, Stop)
+
+float Timeline::GetLength() const { return clip.length > 0 ? clip.length : Motion(clip, GetObject()).Length(); }
+
+void Timeline::Play()
+{
+	if(m_Playing || !IsActive())
+		return;
+	m_Motion = Motion(clip, GetObject());
+	m_Playing = true;
+	m_Time = 0;
+	m_Motion.Apply(0);
+	Tell(m_Played);
+	if(m_Playing)
+		m_Motion.CallBetween(-1, 0);
+}
+
+void Timeline::Stop()
+{
+	if(!m_Playing)
+		return;
+	m_Playing = false;
+	Tell(m_Stopped);
+}
+
+void Timeline::ForgetListener(const Component *listener)
+{
+	for(std::vector<Listening> *list : {&m_Played, &m_Stopped})
+		std::erase_if(*list, [&](const Listening &listening) { return listening.component == listener; });
+}
+
+// A listener may start or stop this or another timeline, and listen anew.
+void Timeline::Tell(const std::vector<Listening> &listeners)
+{
+	std::vector<Listening> told = listeners;
+	for(const Listening &listening : told)
+		if(listening.component)
+			Guarded("a timeline's report", [&] { listening.report(*this); });
+}
+
+void Timeline::OnEnabled()
+{
+	if(playOnStart)
+		Play();
+}
+
+void Timeline::OnDisabled() { Stop(); }
+
+void Timeline::OnStep()
+{
+	if(!m_Playing)
+		return;
+	const Clock &clock = World::Get().Clock;
+	float before = m_Time, length = m_Motion.Length();
+	m_Time = std::min(before + (realTime ? clock.RealDelta() : clock.Delta()), length);
+	m_Motion.Apply(m_Time);
+	Motion motion = m_Motion; // a call may start another run
+	motion.CallBetween(before, m_Time);
+	if(!m_Playing || m_Time < length)
+		return;
+	if(clip.loop)
+		m_Time = 0;
+	else
+		Stop();
+}
+
+} // namespace engine
