@@ -4,9 +4,9 @@
 
 namespace engine {
 
-COMPONENT(LineRenderer, points, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, material, sortingLayer,
+COMPONENT(LineRenderer, points, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, material, sortingLayer,
           sortingOrder)
-COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, emitting, material, sortingLayer,
+COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, emitting, material, sortingLayer,
           sortingOrder)
 
 namespace {
@@ -27,7 +27,8 @@ Bounds BoundsOf(const std::vector<Vec3> &points, float width, Vec3 fallback)
 
 } // namespace
 
-void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed)
+void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed,
+                float along)
 {
 	int count = int(points.size()), rows = count + (closed ? 1 : 0);
 	if(count < 2 || !material || look.widthScale <= 0 || list.GetView().shadows)
@@ -36,16 +37,19 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 	Vec3 side{0};
 	for(int i = 0; i < rows; i++) {
 		auto at = [&](int index) { return points[size_t(closed ? (index + count) % count : std::clamp(index, 0, count - 1))]; };
-		Vec3 point = at(i), along = at(i + 1) - at(i - 1);
-		Vec3 across = Normalise(glm::cross(look.flat ? kUp : list.Eye() - point, along));
+		Vec3 point = at(i), heading = at(i + 1) - at(i - 1);
+		Vec3 across = Normalise(glm::cross(look.flat ? kUp : list.Eye() - point, heading));
 		// A stretch that points at the eye has no side of its own: it keeps its neighbour's.
 		if(across != kZero)
 			side = across;
 		float share = float(i) / float(rows - 1);
 		Vec3 half = side * (Lerp(look.startWidth, look.endWidth, share) * look.widthScale * 0.5f);
 		uint32_t color = PackColor(Lerp(look.startColor, look.endColor, share));
-		*band.vertices++ = {point - half, kUp, {share, 0}, color};
-		*band.vertices++ = {point + half, kUp, {share, 1}, color};
+		if(i > 0)
+			along -= glm::length(point - at(i - 1));
+		float u = look.tile > 0 ? along * look.tile : share;
+		*band.vertices++ = {point - half, kUp, {u, 0}, color};
+		*band.vertices++ = {point + half, kUp, {u, 1}, color};
 	}
 	for(uint32_t row = 0; row + 1 < uint32_t(rows); row++)
 		for(uint32_t corner : {0, 1, 3, 0, 3, 2})
@@ -61,7 +65,7 @@ Bounds LineRenderer::GetBounds() const
 
 void LineRenderer::Submit(DrawList &list)
 {
-	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat};
+	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile};
 	if(worldSpace) {
 		SubmitBand(list, GetSharedMaterial(), points, look, closed);
 		return;
@@ -81,8 +85,9 @@ void TrailRenderer::OnLateStep()
 		old++;
 	m_Places.erase(m_Places.begin(), m_Places.begin() + std::ptrdiff_t(old));
 	Vec3 here = GetObject().GetPosition();
-	if(emitting && time > 0 && (m_Places.empty() || glm::length(here - m_Places.back().point) >= minStep))
-		m_Places.push_back({here, now});
+	float step = m_Places.empty() ? minStep : glm::length(here - m_Places.back().point);
+	if(emitting && time > 0 && step >= minStep)
+		m_Places.push_back({here, now, m_Places.empty() ? 0 : m_Places.back().along + step});
 }
 
 void TrailRenderer::OnDisabled()
@@ -106,11 +111,14 @@ void TrailRenderer::Submit(DrawList &list)
 		return;
 	// From the object back to the oldest place.
 	m_Points.clear();
-	if(emitting)
+	float along = m_Places.back().along;
+	if(emitting) {
 		m_Points.push_back(GetObject().GetPosition());
+		along += glm::length(m_Points[0] - m_Places.back().point);
+	}
 	for(size_t i = m_Places.size(); i-- > 0;)
 		m_Points.push_back(m_Places[i].point);
-	SubmitBand(list, GetSharedMaterial(), m_Points, {startWidth, endWidth, widthScale, startColor, endColor, flat});
+	SubmitBand(list, GetSharedMaterial(), m_Points, {startWidth, endWidth, widthScale, startColor, endColor, flat, tile}, false, along);
 }
 
 } // namespace engine

@@ -13,6 +13,7 @@ struct BandLook {
 	float widthScale = 1;
 	Color startColor, endColor;
 	bool flat = false; // lies level, as on water, instead of turning to the camera
+	float tile = 0;    // how often the picture is repeated a metre; 0: once over the whole length
 };
 
 class LineRenderer : public Renderer {
@@ -24,6 +25,7 @@ public:
 	float widthScale = 1;
 	Color startColor, endColor;
 	bool flat = false;
+	float tile = 0;
 
 	Vec3 GetPoint(int index) const { return points[size_t(index)]; }
 	void SetPoint(int index, Vec3 point) { points[size_t(index)] = point; }
@@ -42,6 +44,7 @@ public:
 	float widthScale = 1;
 	Color startColor, endColor{1, 1, 1, 0};
 	bool flat = false;
+	float tile = 0;
 	bool emitting = true;
 
 	void Clear() { m_Places.clear(); }
@@ -56,12 +59,15 @@ private:
 	struct Place {
 		Vec3 point;
 		double born;
+		float along; // metres from the first place of all: the picture stays where it was laid
 	};
 	std::vector<Place> m_Places; // oldest first
-	mutable std::vector<Vec3> m_Points;
+	std::vector<Vec3> m_Points;
 };
 
-// Draws a band with its width and colour running from the first point to the last.
-void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed = false);
+// Draws a band with its width and colour running from the first point to the last. `along`
+// tells how far along the picture the first point lies; the others count back from there.
+void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed = false,
+                float along = 0);
 
 } // namespace engine
