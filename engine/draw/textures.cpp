@@ -185,6 +185,21 @@ Ref<Texture> MakePuff()
 	return std::make_shared<Texture>(kSize, kSize, pixels.data(), TextureSetup{.mipmaps = true});
 }
 
+// Foam that ends softly: all round, or only at both sides of a wake that runs on.
+Ref<Texture> MakeFoamPatch(bool round)
+{
+	constexpr int kSize = 128;
+	Field foam = Foam(kSize, round ? 7 : 9), veil = Noise(kSize, 4, 3, 12);
+	for(int y = 0; y < kSize; y++)
+		for(int x = 0; x < kSize; x++) {
+			Vec2 place = Vec2(x + 0.5f, y + 0.5f) / float(kSize) * 2.f - 1.f;
+			float distance = round ? glm::length(place) : std::abs(place.y);
+			float &value = foam.At(x, y);
+			value = Clamp01(value * 0.8f + veil.At(x, y) * 0.75f - 0.25f) * Clamp01((1 - distance) * 2.6f - (1 - veil.At(x, y)) * 0.8f);
+		}
+	return MakeVeil(std::move(foam));
+}
+
 Ref<Texture> MakeWhite()
 {
 	const uint32_t white = 0xffffffff;
@@ -201,6 +216,8 @@ const std::map<std::string, Ref<Texture> (*)(), std::less<>> kMakers = {
         {"disc", [] { return MakeSpot([](float distance) { return (1 - distance) * 16; }); }},
         {"ring", [] { return MakeSpot([](float distance) { return 1 - std::abs(distance - 0.85f) * 12; }); }},
         {"puff", &MakePuff},
+        {"patch", [] { return MakeFoamPatch(true); }},
+        {"wake", [] { return MakeFoamPatch(false); }},
 };
 
 std::vector<TextureFinder> &Finders()
