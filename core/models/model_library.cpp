@@ -11,6 +11,8 @@
 #include "engine/models/model_object.h"
 #include "engine/models/place.h"
 
+COMPONENT(Model, bundle, name)
+
 namespace {
 
 // A model's file; one that was looked for is remembered, whether it was there or not.
@@ -170,10 +172,11 @@ ModelNode DrawModel(std::string_view bundle, std::string_view name)
 			model = Wreck(model);
 	}
 	model.name = name;
-	if(bundle != "object_environment" && bundle != "object_signalflag")
-		model.scale = Vec3(kModelScale);
-	if(bundle.starts_with("shipobject_") || bundle == "object_npc")
+	bool ship = bundle.starts_with("shipobject_") || bundle == "object_npc";
+	if(ship)
 		model.components.push_back("SunkControl");
+	if(ship || bundle.starts_with("object_aircraft"))
+		model.scale = Vec3(kModelScale);
 	return model;
 }
 
@@ -195,4 +198,10 @@ Obj FindModel(std::string_view bundle, std::string_view name)
 		World::Get().Keep(shelf);
 	}
 	return templates[key] = MakeObject(model, shelf);
+}
+
+void Model::OnCreated()
+{
+	if(Obj model = FindModel(bundle, name))
+		Clone(model, &GetObject())->SetName(name);
 }

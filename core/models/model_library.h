@@ -6,6 +6,7 @@
 //     object_aircraft_*   "Aircraft_US_F_3"
 //     object_environment  islands and rocks
 //     object_signalflag   "Flag_us", "Signal_03"
+//     harbour, ...        any other folder of content/models
 //
 // Ships come from their plans (content/ships.json) and looks, everything else from files
 // under content/models/. A ship that nobody planned gets the body of another of her class.
@@ -23,3 +24,10 @@ ModelNode DrawModel(std::string_view bundle, std::string_view name);
 
 // A template to clone. It waits, out of sight, for as long as the world lives; none when there is no such model.
 Obj FindModel(std::string_view bundle, std::string_view name);
+
+// Puts a model below its object, for scenes: <Model bundle="harbour" name="Quay"/>.
+class Model : public Component {
+public:
+	std::string bundle, name;
+	void OnCreated() override;
+};

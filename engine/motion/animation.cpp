@@ -139,16 +139,16 @@ void Animator::Enter(std::string_view name)
 		}
 }
 
-void Animator::OnEnabled()
-{
-	for(Handle<MachineBehaviour> &behaviour : GetObject().GetAll<MachineBehaviour>())
-		behaviour->OnMachineEntered(*this);
-	if(!states.empty())
-		Enter(states[0].name);
-}
+// Begins anew whenever the object appears.
+void Animator::OnEnabled() { m_State = -1; }
 
 void Animator::OnStep()
 {
+	if(m_State < 0 && !states.empty()) {
+		for(Handle<MachineBehaviour> &behaviour : GetObject().GetAll<MachineBehaviour>())
+			behaviour->OnMachineEntered(*this);
+		Enter(states[0].name);
+	}
 	Handle<Animation> animation = Get<Animation>();
 	for(const MachineStep &step : steps) {
 		if(step.to == GetState() || (!step.from.empty() && step.from != GetState()))

@@ -1,0 +1,80 @@
+#include "core/models/model_library.h"
+
+#include <gtest/gtest.h>
+
+#include "core/records/unit_spec.h"
+#include "engine/data/json.h"
+#include "engine/data/resources.h"
+#include "engine/draw/renderer.h"
+#include "engine/physics/volume.h"
+
+namespace {
+
+std::string BundleOf(const UnitSpecStatus &unit)
+{
+	const std::string &name = unit.ObjectResourceIndex;
+	if(name.starts_with("Aircraft_"))
+		return "object_aircraft_ally";
+	return unit.Dictionary ? "shipobject_" + name.substr(3, 2) : "object_npc";
+}
+
+} // namespace
+
+// A unit without a body has no hit volumes, no guns and no place for the camera.
+TEST(ModelLibrary, EveryUnitOfTheTablesHasABody)
+{
+	std::string tables = "backend/tables/UnitSpecStatus.json";
+	ASSERT_TRUE(HasResource(tables)) << "the build makes it";
+	std::set<std::string> seen;
+	for(const UnitSpecStatus &unit : FromJson<std::vector<UnitSpecStatus>>(ReadResource(tables), tables)) {
+		if(!seen.insert(unit.ObjectResourceIndex).second)
+			continue;
+		ModelNode model = DrawModel(BundleOf(unit), unit.ObjectResourceIndex);
+		ASSERT_TRUE(model.shape) << unit.ObjectResourceIndex;
+		EXPECT_FALSE(model.shape->IsEmpty()) << unit.ObjectResourceIndex;
+		for(const std::string &gun : unit.MainGun.ResourceIndex) {
+			bool found = false;
+			for(const ModelNode &group : model.children)
+				found |= group.name.find("Main") != std::string::npos && group.Find(gun + "/Pos_Gunfire");
+			EXPECT_TRUE(found) << unit.ObjectResourceIndex << " has no " << gun;
+		}
+	}
+	EXPECT_GT(seen.size(), 100u);
+}
+
+TEST(ModelLibrary, PaintedAndUnknownShipsKeepTheirHull)
+{
+	ModelNode plain = DrawModel("shipobject_us", "BB_us_Iowa"), dazzle = DrawModel("shipobject_us", "BB_us_Iowa_Dazzle");
+	ASSERT_TRUE(dazzle.shape);
+	EXPECT_EQ(dazzle.name, "BB_us_Iowa_Dazzle");
+	Vec3 min, max, otherMin, otherMax;
+	plain.shape->GetBounds(min, max);
+	dazzle.shape->GetBounds(otherMin, otherMax);
+	EXPECT_EQ(max, otherMax);
+	EXPECT_NE(plain.shape->vertices[0].colour, dazzle.shape->vertices[0].colour);
+	EXPECT_TRUE(DrawModel("shipobject_fr", "DD_fr_Unbuilt").shape);
+	EXPECT_TRUE(DrawModel("object_npc", "CG_Battery_01_Die").shape);
+	EXPECT_FALSE(DrawModel("object_npc", "Nothing").shape);
+}
+
+TEST(ModelLibrary, TemplatesWaitUnseenAndTheirCopiesShareMeshes)
+{
+	World world;
+	Obj original = FindModel("shipobject_jp", "BB_jp_Yamato");
+	ASSERT_TRUE(original);
+	EXPECT_FALSE(original->IsActive());
+	EXPECT_EQ(FindModel("shipobject_jp", "BB_jp_Yamato"), original);
+	world.LoadScene("Another");
+	ASSERT_TRUE(original) << "it outlives scenes";
+	Obj first = Clone(original), second = Clone(original);
+	EXPECT_TRUE(first->IsActive());
+	EXPECT_EQ(first->GetName(), "BB_jp_Yamato");
+	EXPECT_EQ(first->Get<MeshRenderer>()->GetMesh(), second->Get<MeshRenderer>()->GetMesh());
+	Handle<MeshRenderer> turrets[2] = {first->Find("MainF")->GetChild(0)->Get<MeshRenderer>(), first->Find("MainB")->GetChild(0)->Get<MeshRenderer>()};
+	EXPECT_TRUE(turrets[0] && turrets[1]);
+
+	Obj island = Clone(FindModel("object_environment", "Island_01"));
+	EXPECT_EQ(island->Layer, LayerNumber("Island"));
+	EXPECT_TRUE(island->Get<MeshVolume>());
+	EXPECT_FALSE(FindModel("shipobject_jp", "Nonsense"));
+}

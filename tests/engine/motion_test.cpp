@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/world.h"
+#include "engine/motion/animation.h"
+#include "engine/motion/timeline.h"
+
+namespace {
+
+using namespace engine;
+
+struct Stage : Component {
+	int calls = 0;
+	void Call() { calls++; }
+};
+
+struct Moving : testing::Test {
+	World world;
+	Obj root = NewObject("Root"), arm = NewObject("Arm", root);
+	static MotionClip Turn(float length, std::string end)
+	{
+		MotionClip clip{"Turn", length, false, {{"Arm", "rotation", "0: 0 0 0; " + end + ": 0 90 0", MotionEase::Linear}}, {}};
+		return clip;
+	}
+};
+
+} // namespace
+
+COMPONENT(Stage)
+HANDLERS(Stage, Call)
+
+TEST(Curves, KeepTheirSlopesAndHoldTheirEnds)
+{
+	Curve ease = Curve::EaseInOut(0, 0, 1, 1);
+	EXPECT_FLOAT_EQ(ease.At(0.5f), 0.5f);
+	EXPECT_FLOAT_EQ(ease.At(0.25f), 0.15625f); // 3t^2 - 2t^3
+	EXPECT_FLOAT_EQ(ease.At(7), 1);
+	EXPECT_FLOAT_EQ(Curve::Linear(1, 2, 3, 6).At(2), 4);
+	// A curve through a plateau must not swing above it.
+	Curve smooth = Curve::Smooth({{0, 0}, {1, 1}, {2, 1}, {3, 0}});
+	for(float t = 0; t < 3; t += 0.05f)
+		EXPECT_LE(smooth.At(t), 1.0001f);
+}
+
+TEST_F(Moving, ClipsRunAtTheirSpeedAndCallOnceARound)
+{
+	Handle<Animation> animation = root->Add<Animation>();
+	Handle<Stage> stage = root->Add<Stage>();
+	MotionClip clip = Turn(2, "2");
+	clip.loop = true;
+	clip.calls = {{1, "Stage.Call", ""}};
+	animation->clips = {clip};
+	EXPECT_FLOAT_EQ(animation->GetLength("Turn"), 2);
+	animation->SetSpeed("Turn", 0.5f);
+	animation->Play("Turn");
+	world.Run(2, 0.1);
+	EXPECT_NEAR(arm->GetLocalEuler().y, 45, 0.5f);
+	world.Run(6.1, 0.1);
+	EXPECT_EQ(stage->calls, 2);
+	animation->SetSpeed("Turn", 0);
+	float angle = arm->GetLocalEuler().y;
+	world.Run(1, 0.1);
+	EXPECT_FLOAT_EQ(arm->GetLocalEuler().y, angle);
+}
+
+TEST_F(Moving, TheStateMachineFollowsItsParameters)
+{
+	Handle<Animation> animation = root->Add<Animation>();
+	animation->clips = {Turn(1, "1")};
+	animation->clips.push_back({"Rest", 1, true, {}, {}});
+	Handle<Animator> animator = root->Add<Animator>();
+	animator->states = {{"Idle", "Rest", 1}, {"Sink", "Turn", 1}, {"Gone", "Rest", 1}};
+	animator->steps = {{"Idle", "Sink", "SunkAnimID", 2}, {"Sink", "Gone", "", 1}};
+	world.Run(0.5);
+	animator->SetInteger("SunkAnimID", 2);
+	world.Run(0.2);
+	EXPECT_EQ(animator->GetState(), "Sink");
+	world.Run(1.2);
+	EXPECT_EQ(animator->GetState(), "Gone");
+	EXPECT_NEAR(arm->GetLocalEuler().y, 90, 0.1f);
+}
+
+// The ship presentation skips by stopping all cuts in a row: each report starts the next one.
+TEST_F(Moving, AStopRequestReportsBeforeItReturns)
+{
+	Handle<Stage> listener = root->Add<Stage>();
+	std::vector<Handle<Timeline>> cuts;
+	size_t current = 0;
+	for(int i = 0; i < 3; i++) {
+		cuts.push_back(NewObject("Cut", root)->Add<Timeline>());
+		cuts.back()->clip.length = 5;
+		cuts.back()->OnStopped(listener, [&](Timeline &) {
+			if(++current < cuts.size())
+				cuts[current]->Play();
+		});
+	}
+	cuts[0]->Play();
+	for(Handle<Timeline> &cut : cuts)
+		cut->Stop();
+	EXPECT_EQ(current, 3u);
+	EXPECT_FALSE(cuts[2]->IsPlaying());
+	cuts[2]->Stop(); // nothing plays: nothing to report
+	EXPECT_EQ(current, 3u);
+}
+
+TEST_F(Moving, ATimelineOnRealTimeIgnoresAPauseAndReportsItsEnd)
+{
+	Handle<Stage> listener = root->Add<Stage>();
+	Handle<Timeline> timeline = root->Add<Timeline>();
+	timeline->clip = Turn(1, "1");
+	timeline->realTime = true;
+	int started = 0, stopped = 0;
+	timeline->OnPlayed(listener, [&](Timeline &) { started++; });
+	timeline->OnStopped(listener, [&](Timeline &) { stopped++; });
+	timeline->Play();
+	timeline->Play();
+	world.Clock.TimeScale = 0.0001f;
+	for(int i = 0; i < 15; i++)
+		world.Frame(0.1);
+	EXPECT_EQ(started, 1);
+	EXPECT_EQ(stopped, 1);
+	EXPECT_NEAR(arm->GetLocalEuler().y, 90, 0.1f);
+	Destroy(listener);
+	timeline->Play();
+	timeline->Stop();
+	EXPECT_EQ(started, 1);
+}
