@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr Color kWhite{0.93f, 0.93f, 0.9f, 0}, kRed{0.75f, 0.12f, 0.13f, 0}, kBlue{0.12f, 0.22f, 0.5f, 0}, kBlack{0.08f, 0.08f, 0.09f, 0};
+constexpr Color kWhite{0.93f, 0.93f, 0.9f, 0}, kRed{0.75f, 0.12f, 0.13f, 0}, kBlue{0.12f, 0.22f, 0.5f, 0},
+        kBlack{0.08f, 0.08f, 0.09f, 0};
 constexpr Color kYellow{0.95f, 0.77f, 0.2f, 0}, kNavy{0.07f, 0.15f, 0.28f, 0}, kSky{0.45f, 0.68f, 0.86f, 0};
 
 // What colour a flag has at a place: x from the mast 0..1, y from the top 0..1.
@@ -91,18 +92,30 @@ Color SignalColour(int kind, float x, float y)
 {
 	float edge = std::min({x, y, 1 - x, 1 - y});
 	switch(kind % 12) {
-	case 0: return x < 0.5f ? kWhite : kBlue;
-	case 1: return kRed;
-	case 2: return y < 0.2f || y > 0.8f ? kBlue : y < 0.4f || y > 0.6f ? kWhite : kRed;
-	case 3: return std::abs(y - 0.5f) < 0.25f ? kBlue : kYellow;
-	case 4: return y < 0.5f ? kBlue : kRed;
-	case 5: return std::abs(x - 0.5f) + std::abs(y - 0.5f) < 0.42f ? kRed : kWhite;
-	case 6: return int(x * 6) % 2 ? kBlue : kYellow;
-	case 7: return x < 0.5f ? kWhite : kRed;
-	case 8: return glm::length(Vec2(x - 0.5f, y - 0.5f)) < 0.24f ? kBlack : kYellow;
-	case 9: return edge < 0.2f ? kBlue : kWhite;
-	case 10: return std::abs(x - y) < 0.14f || std::abs(x + y - 1) < 0.14f ? kWhite : kBlue;
-	default: return (x < 0.5f) == (y < 0.5f) ? kRed : kWhite;
+	case 0:
+		return x < 0.5f ? kWhite : kBlue;
+	case 1:
+		return kRed;
+	case 2:
+		return y < 0.2f || y > 0.8f ? kBlue : y < 0.4f || y > 0.6f ? kWhite : kRed;
+	case 3:
+		return std::abs(y - 0.5f) < 0.25f ? kBlue : kYellow;
+	case 4:
+		return y < 0.5f ? kBlue : kRed;
+	case 5:
+		return std::abs(x - 0.5f) + std::abs(y - 0.5f) < 0.42f ? kRed : kWhite;
+	case 6:
+		return int(x * 6) % 2 ? kBlue : kYellow;
+	case 7:
+		return x < 0.5f ? kWhite : kRed;
+	case 8:
+		return glm::length(Vec2(x - 0.5f, y - 0.5f)) < 0.24f ? kBlack : kYellow;
+	case 9:
+		return edge < 0.2f ? kBlue : kWhite;
+	case 10:
+		return std::abs(x - y) < 0.14f || std::abs(x + y - 1) < 0.14f ? kWhite : kBlue;
+	default:
+		return (x < 0.5f) == (y < 0.5f) ? kRed : kWhite;
 	}
 }
 
@@ -173,7 +186,8 @@ ModelNode BuildFlag(std::string_view name)
 		ModelNode &halyard = flag.Add("String" + std::to_string(hoist + 1));
 		for(int i = 0; i < 3 + (set + hoist) % 2; i++) {
 			int kind = set * 5 + hoist * 3 + i * 7;
-			Ref<const Shape> cloth = Paint([kind](float x, float y) { return SignalColour(kind, x, y); }, kSize * 1.2f, kSize, 12, 10);
+			Ref<const Shape> cloth =
+			        Paint([kind](float x, float y) { return SignalColour(kind, x, y); }, kSize * 1.2f, kSize, 12, 10);
 			halyard.children.push_back(Cloth(cloth));
 			halyard.children.back().position = {0, 0, kSize * 1.12f * float(i)};
 		}

@@ -46,13 +46,19 @@ struct Scheme {
 	std::vector<std::pair<const char *, const char *>> looks;
 };
 const std::vector<Scheme> kSchemes{
-	{"Dazzle",
-     {{"side", "7c93a6"},
-      {"lower", "7c93a6"},
-      {"stripes", ".05 .12 .12 .17 .2 .29 .29 .33 .37 .43 .43 .5 .55 .6 .6 .68 .72 .78 .78 .83 .88 .94"},
-      {"dark", "1e2d3c"}}},
-	{"Arctic", {{"side", "c4cdd2"}, {"lower", "8fa0ab"}, {"lowerfrom", "0"}, {"deck", "8e979b"}, {"light", "dfe4e6"}}},
-	{"Ghost", {{"side", "46605f"}, {"deck", "2c3b3a"}, {"light", "76a39c"}, {"dark", "152322"}, {"bottom", "16302d"}, {"lower", "2b4442"}}},
+        {"Dazzle",
+         {{"side", "7c93a6"},
+          {"lower", "7c93a6"},
+          {"stripes", ".05 .12 .12 .17 .2 .29 .29 .33 .37 .43 .43 .5 .55 .6 .6 .68 .72 .78 .78 .83 .88 .94"},
+          {"dark", "1e2d3c"}}},
+        {"Arctic", {{"side", "c4cdd2"}, {"lower", "8fa0ab"}, {"lowerfrom", "0"}, {"deck", "8e979b"}, {"light", "dfe4e6"}}},
+        {"Ghost",
+         {{"side", "46605f"},
+          {"deck", "2c3b3a"},
+          {"light", "76a39c"},
+          {"dark", "152322"},
+          {"bottom", "16302d"},
+          {"lower", "2b4442"}}},
 };
 
 ModelNode DrawShip(const ShipPlan &plan, const std::string &scheme)
@@ -72,7 +78,8 @@ ModelNode DrawShip(const ShipPlan &plan, const std::string &scheme)
 ModelNode FindShip(const std::string &name)
 {
 	for(const ShipPlan &plan : Plans())
-		if(std::string model = plan.Model(); name.starts_with(model) && (name.size() == model.size() || name[model.size()] == '_'))
+		if(std::string model = plan.Model();
+		   name.starts_with(model) && (name.size() == model.size() || name[model.size()] == '_'))
 			return DrawShip(plan, name.substr(std::min(name.size(), model.size() + 1)));
 	std::string type = name.substr(0, 2), nation = name.size() > 5 ? name.substr(3, 2) : "";
 	const ShipPlan *nearest = nullptr;
@@ -115,7 +122,8 @@ ModelNode Wreck(const ModelNode &whole)
 		Vec3 &place = vertex.position;
 		float broken = Noise(Vec2(place.x, place.z) * 0.23f, 5, 2);
 		if(place.y > 2)
-			place = {place.x + broken * 1.6f, 2 + (place.y - 2) * std::clamp(0.38f + broken * 0.5f, 0.1f, 0.8f), place.z - broken * 1.3f};
+			place = {place.x + broken * 1.6f, 2 + (place.y - 2) * std::clamp(0.38f + broken * 0.5f, 0.1f, 0.8f),
+			         place.z - broken * 1.3f};
 		float soot = Lerp(0.5f, 0.18f, place.y / std::max(max.y * 0.4f, 1.f));
 		vertex.colour = {vertex.colour.r * soot + 0.02f, vertex.colour.g * soot + 0.015f, vertex.colour.b * soot + 0.01f, 0};
 	}

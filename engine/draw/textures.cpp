@@ -195,7 +195,8 @@ Ref<Texture> MakeFoamPatch(bool round)
 			Vec2 place = Vec2(x + 0.5f, y + 0.5f) / float(kSize) * 2.f - 1.f;
 			float distance = round ? glm::length(place) : std::abs(place.y);
 			float &value = foam.At(x, y);
-			value = Clamp01(value * 0.8f + veil.At(x, y) * 0.75f - 0.25f) * Clamp01((1 - distance) * 2.6f - (1 - veil.At(x, y)) * 0.8f);
+			value = Clamp01(value * 0.8f + veil.At(x, y) * 0.75f - 0.25f) *
+			        Clamp01((1 - distance) * 2.6f - (1 - veil.At(x, y)) * 0.8f);
 		}
 	return MakeVeil(std::move(foam));
 }

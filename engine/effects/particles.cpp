@@ -10,9 +10,10 @@ RECORD_ENUM(engine::ParticleHits, None, Water, World)
 
 namespace engine {
 
-COMPONENT(ParticleSystem, duration, loop, playOnStart, prewarm, delay, max, seed, local, rate, rateScale, rateByDistance, bursts, shape, angle,
-          radius, shapePosition, shapeRotation, shapeScale, lifetime, speed, size, rotation, spin, color, otherColor, sizes, colors, gravity,
-          drag, turbulence, wind, facing, stretch, hits, bounce, waterHeight, material, sortingLayer, sortingOrder)
+COMPONENT(ParticleSystem, duration, loop, playOnStart, prewarm, delay, max, seed, local, rate, rateScale, rateByDistance, bursts,
+          shape, angle, radius, shapePosition, shapeRotation, shapeScale, lifetime, speed, size, rotation, spin, color,
+          otherColor, sizes, colors, gravity, drag, turbulence, wind, facing, stretch, hits, bounce, waterHeight, material,
+          sortingLayer, sortingOrder)
 
 namespace {
 
@@ -42,7 +43,8 @@ void Place(EmitterShape shape, float angle, float radius, std::mt19937 &random, 
 	position = kZero;
 	direction = kForward;
 	switch(shape) {
-	case EmitterShape::Point: break;
+	case EmitterShape::Point:
+		break;
 	case EmitterShape::Cone:
 		position = round * (radius * reach);
 		direction = Normalise(kForward + round * (std::tan(std::min(angle, 89.f) * kDegToRad) * reach));
@@ -57,7 +59,9 @@ void Place(EmitterShape shape, float angle, float radius, std::mt19937 &random, 
 		position = direction * (radius * std::cbrt(Random01(random)));
 		break;
 	}
-	case EmitterShape::Box: position = Vec3(Random01(random), Random01(random), Random01(random)) - Vec3(0.5f); break;
+	case EmitterShape::Box:
+		position = Vec3(Random01(random), Random01(random), Random01(random)) - Vec3(0.5f);
+		break;
 	case EmitterShape::Circle:
 		position = round * radius;
 		direction = round;
@@ -236,7 +240,8 @@ void ParticleSystem::Move(float seconds)
 		if(!ends) {
 			particle.velocity = particle.velocity * slow + pull * seconds;
 			if(turbulence > 0)
-				particle.velocity += Vec3(Random01(m_Random) - 0.5f, Random01(m_Random) - 0.5f, Random01(m_Random) - 0.5f) * (turbulence * scale * seconds * 2);
+				particle.velocity += Vec3(Random01(m_Random) - 0.5f, Random01(m_Random) - 0.5f, Random01(m_Random) - 0.5f) *
+				                     (turbulence * scale * seconds * 2);
 			particle.position += particle.velocity * seconds;
 			particle.angle += particle.spin * seconds;
 			ends = hits != ParticleHits::None && Meets(particle, before);
@@ -316,7 +321,8 @@ Bounds ParticleSystem::GetBounds() const
 	for(const Particle &particle : m_Particles) {
 		min = glm::min(min, particle.position);
 		max = glm::max(max, particle.position);
-		largest = std::max(largest, particle.size + glm::length(particle.velocity) * (facing == ParticleFacing::Along ? stretch : 0));
+		largest = std::max(largest,
+		                   particle.size + glm::length(particle.velocity) * (facing == ParticleFacing::Along ? stretch : 0));
 	}
 	for(float grown : sizes)
 		largest = std::max(largest, largest * grown);
@@ -338,7 +344,8 @@ void ParticleSystem::Submit(DrawList &list)
 	}
 }
 
-void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, Vertex *corners) const
+void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale,
+                               Vertex *corners) const
 {
 	float share = particle.age / particle.life;
 	float half = particle.size * Along(sizes, share, 1.f) * scale * 0.5f;

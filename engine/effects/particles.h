@@ -43,7 +43,7 @@ public:
 	bool prewarm = false; // starts as if it had run for one duration
 	float delay = 0;
 	int max = 500;
-	unsigned seed = 0; // 0: another one each time
+	unsigned seed = 0;  // 0: another one each time
 	bool local = false; // particles move with the object
 
 	// --- What is born, how often and where.
@@ -54,7 +54,7 @@ public:
 	float angle = 20, radius = 0;
 	Vec3 shapePosition{0}, shapeRotation{0}, shapeScale{1};
 	Vec2 lifetime{1, 1}, speed{1, 1}, size{1, 1};
-	Vec2 rotation{0, 0}, spin{0, 0}; // degrees, and degrees a second
+	Vec2 rotation{0, 0}, spin{0, 0};     // degrees, and degrees a second
 	Color color, otherColor{0, 0, 0, 0}; // when it is set, any mixture of the two
 
 	// --- Over its life.
@@ -74,7 +74,7 @@ public:
 	void Play(bool withChildren = true);
 	void Stop(bool withChildren = true); // no new ones; those that are there live on
 	void Clear(bool withChildren = true);
-	void Emit(int count); // at once, whether it plays or not
+	void Emit(int count);                                   // at once, whether it plays or not
 	void Simulate(float seconds, bool withChildren = true); // ahead, and goes on from there
 	bool IsPlaying() const { return m_Playing; }
 	int Count() const { return int(m_Particles.size()); }

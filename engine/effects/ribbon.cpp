@@ -4,10 +4,10 @@
 
 namespace engine {
 
-COMPONENT(LineRenderer, points, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, material, sortingLayer,
-          sortingOrder)
-COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, emitting, material, sortingLayer,
-          sortingOrder)
+COMPONENT(LineRenderer, points, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, material,
+          sortingLayer, sortingOrder)
+COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, emitting, material,
+          sortingLayer, sortingOrder)
 
 namespace {
 
@@ -118,7 +118,8 @@ void TrailRenderer::Submit(DrawList &list)
 	}
 	for(size_t i = m_Places.size(); i-- > 0;)
 		m_Points.push_back(m_Places[i].point);
-	SubmitBand(list, GetSharedMaterial(), m_Points, {startWidth, endWidth, widthScale, startColor, endColor, flat, tile}, false, along);
+	SubmitBand(list, GetSharedMaterial(), m_Points, {startWidth, endWidth, widthScale, startColor, endColor, flat, tile}, false,
+	           along);
 }
 
 } // namespace engine

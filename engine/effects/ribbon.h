@@ -38,8 +38,8 @@ public:
 // Remembers where its object has been. Switched off, or with a time of 0, it forgets.
 class TrailRenderer : public Renderer {
 public:
-	float time = 1;        // seconds until a place is forgotten
-	float minStep = 0.1f;  // metres between two remembered places
+	float time = 1;                     // seconds until a place is forgotten
+	float minStep = 0.1f;               // metres between two remembered places
 	float startWidth = 1, endWidth = 0; // at the object, and at the far end
 	float widthScale = 1;
 	Color startColor, endColor{1, 1, 1, 0};
@@ -67,7 +67,7 @@ private:
 
 // Draws a band with its width and colour running from the first point to the last. `along`
 // tells how far along the picture the first point lies; the others count back from there.
-void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed = false,
-                float along = 0);
+void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look,
+                bool closed = false, float along = 0);
 
 } // namespace engine

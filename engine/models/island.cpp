@@ -22,7 +22,8 @@ float SmoothStep(float from, float to, float value)
 Color Mix(Color a, Color b, float share) { return Lerp(a, b, share); }
 
 constexpr Color kSeabed{0.3f, 0.5f, 0.48f, 0}, kWetSand{0.62f, 0.55f, 0.4f, 0}, kSand{0.86f, 0.78f, 0.58f, 0};
-constexpr Color kGrass{0.4f, 0.52f, 0.25f, 0}, kForest{0.22f, 0.36f, 0.18f, 0}, kRock{0.47f, 0.44f, 0.4f, 0}, kPale{0.62f, 0.59f, 0.54f, 0};
+constexpr Color kGrass{0.4f, 0.52f, 0.25f, 0}, kForest{0.22f, 0.36f, 0.18f, 0}, kRock{0.47f, 0.44f, 0.4f, 0},
+        kPale{0.62f, 0.59f, 0.54f, 0};
 
 } // namespace
 
@@ -106,7 +107,8 @@ Shape Island::BuildGround() const
 			return Mix(kWetSand, kSeabed, Clamp01(-high * 12));
 		Color green = Mix(kGrass, kForest, Clamp01(0.5f + spot * 1.2f + plan.trees * 0.4f - 0.2f));
 		Color colour = Mix(kSand, green, SmoothStep(0.045f, 0.09f, high + spot * 0.03f));
-		colour = Mix(colour, Mix(kRock, kPale, Clamp01(0.5f + spot)), std::max(steep, SmoothStep(0.72f, 0.95f, high + spot * 0.12f) * plan.rough));
+		colour = Mix(colour, Mix(kRock, kPale, Clamp01(0.5f + spot)),
+		             std::max(steep, SmoothStep(0.72f, 0.95f, high + spot * 0.12f) * plan.rough));
 		float shade = 0.93f + 0.07f * spot * 2;
 		return Color{colour.r * shade, colour.g * shade, colour.b * shade, 0};
 	};
@@ -118,8 +120,9 @@ Shape Island::BuildGround() const
 		for(const Vec3 &corner : {a, b, c}) {
 			// Half rounded, half faceted: hills stay soft and crags keep their edges.
 			float reach = step * 0.6f;
-			Vec3 round = Normalise(Vec3(HeightAt({corner.x - reach, corner.z}) - HeightAt({corner.x + reach, corner.z}), 2 * reach,
-			                            HeightAt({corner.x, corner.z - reach}) - HeightAt({corner.x, corner.z + reach})));
+			Vec3 round =
+			        Normalise(Vec3(HeightAt({corner.x - reach, corner.z}) - HeightAt({corner.x + reach, corner.z}), 2 * reach,
+			                       HeightAt({corner.x, corner.z - reach}) - HeightAt({corner.x, corner.z + reach})));
 			Vec3 normal = Normalise(round * 0.65f + face * 0.35f);
 			ground.triangles.push_back(uint32_t(ground.vertices.size()));
 			ground.vertices.push_back({corner, normal, colourOf(corner, round * 0.5f + face * 0.5f), {}});
@@ -128,7 +131,8 @@ Shape Island::BuildGround() const
 	for(int row = 0; row < rows; row++)
 		for(int column = 0; column < columns; column++) {
 			size_t first = size_t(row * (columns + 1) + column);
-			Vec3 a = points[first], b = points[first + size_t(columns) + 1], c = points[first + size_t(columns) + 2], d = points[first + 1];
+			Vec3 a = points[first], b = points[first + size_t(columns) + 1], c = points[first + size_t(columns) + 2],
+			     d = points[first + 1];
 			if(std::abs(a.y - c.y) < std::abs(b.y - d.y)) {
 				add(a, b, c);
 				add(a, c, d);
@@ -151,7 +155,8 @@ Shape Island::Build() const
 	for(int i = 0; i < wanted; i++) {
 		Vec2 place{(Hash(i, 1, plan.seed) - 0.5f) * plan.width, (Hash(i, 2, plan.seed) - 0.5f) * plan.length};
 		float high = HeightAt(place) / plan.height;
-		float slope = std::abs(HeightAt(place + Vec2(crown, 0)) - HeightAt(place)) + std::abs(HeightAt(place + Vec2(0, crown)) - HeightAt(place));
+		float slope = std::abs(HeightAt(place + Vec2(crown, 0)) - HeightAt(place)) +
+		              std::abs(HeightAt(place + Vec2(0, crown)) - HeightAt(place));
 		float wood = Noise(place * (9 / plan.length), plan.seed + 50, 3) + (plan.trees - 0.5f) * 0.5f;
 		if(high < 0.085f || high > 0.8f || slope > crown * 1.5f || (wood < 0.02f && i % 9))
 			continue;

@@ -26,8 +26,8 @@ struct ModelNode {
 	Vec3 scale{1};
 	std::string tag;
 	bool active = true;
-	Ref<const Shape> shape;              // several nodes may show the same
-	Ref<const Shape> coarse;             // what stands in for it far away
+	Ref<const Shape> shape;  // several nodes may show the same
+	Ref<const Shape> coarse; // what stands in for it far away
 	Ref<const Shape> solid;  // for a volume of faces, when not all that is seen is to be hit
 	std::string layer;       // "" for the parent's
 	std::string material;    // "" for plain lit colours

@@ -166,7 +166,8 @@ void PlaceBuilder::BuildPart(const Part &part, ModelNode &node)
 		m_Builder.Dome({0, high, 0}, radius, radius * 0.16f, 18);
 		m_Builder.Cylinder({0, high * 0.97f, 0}, radius * 1.03f, high * 0.04f, 18);
 		for(int i = 0; i < 5; i++)
-			m_Builder.Box({radius * 0.985f + 0.1f, high * 0.18f * float(i) + 0.3f, -radius * 0.25f + float(i) * radius * 0.1f}, {0.5f, high * 0.16f, radius * 0.1f});
+			m_Builder.Box({radius * 0.985f + 0.1f, high * 0.18f * float(i) + 0.3f, -radius * 0.25f + float(i) * radius * 0.1f},
+			              {0.5f, high * 0.16f, radius * 0.1f});
 	} else if(kind == "chimney") {
 		m_Builder.Cylinder({0, 0, 0}, radius, high, 12, radius * 0.7f);
 		m_Builder.Colour = PaletteColour(part.Text("band", "white"), kPaneFrame);
@@ -203,7 +204,10 @@ void PlaceBuilder::BuildPart(const Part &part, ModelNode &node)
 	} else if(kind == "gun") {
 		GunPlan plan{part.Number("calibre", 127), part.Whole("barrels", 1)};
 		std::string form = part.Text("form", "shield");
-		plan.form = form == "turret" ? GunPlan::Turret : form == "dome" ? GunPlan::Dome : form == "open" ? GunPlan::Open : GunPlan::Shield;
+		plan.form = form == "turret" ? GunPlan::Turret
+		            : form == "dome" ? GunPlan::Dome
+		            : form == "open" ? GunPlan::Open
+		                             : GunPlan::Shield;
 		ShapeBuilder builder;
 		ModelNode &gun = node.Add(part.Text("name", "Gun"), Vec3(m_Builder.Place[3]));
 		gun.rotation = glm::quat_cast(glm::mat3(m_Builder.Place));
@@ -267,7 +271,8 @@ void PlaceBuilder::BuildRoof(const Part &part, Vec3 size)
 	// The ridge runs along the longer side.
 	bool across = size.x > size.z;
 	float hip = roof == "hip" ? std::min(w, l) : 0;
-	Vec3 first = across ? Vec3(-w + hip, y + rise, 0) : Vec3(0, y + rise, -l + hip), last = across ? Vec3(w - hip, y + rise, 0) : Vec3(0, y + rise, l - hip);
+	Vec3 first = across ? Vec3(-w + hip, y + rise, 0) : Vec3(0, y + rise, -l + hip),
+	     last = across ? Vec3(w - hip, y + rise, 0) : Vec3(0, y + rise, l - hip);
 	Vec3 a{-w, y, -l}, b{-w, y, l}, c{w, y, l}, d{w, y, -l};
 	m_Builder.Colour = tiles;
 	if(across) {
@@ -374,15 +379,32 @@ void PlaceBuilder::BuildFence(const Part &part)
 Color PaletteColour(const std::string &name, Color fallback)
 {
 	static const std::map<std::string, Color> palette{
-		{"concrete", {0.66f, 0.65f, 0.61f, 0}}, {"stone", {0.58f, 0.56f, 0.51f, 0}},   {"brick", {0.58f, 0.31f, 0.23f, 0}},
-		{"plaster", {0.86f, 0.82f, 0.73f, 0}},  {"white", {0.9f, 0.9f, 0.87f, 0}},     {"ochre", {0.78f, 0.62f, 0.36f, 0}},
-		{"tile", {0.64f, 0.33f, 0.24f, 0}},     {"slate", {0.33f, 0.37f, 0.42f, 0}},   {"copper", {0.38f, 0.58f, 0.5f, 0}},
-		{"steel", {0.52f, 0.56f, 0.59f, 0}},    {"iron", {0.18f, 0.19f, 0.2f, 0}},     {"rust", {0.5f, 0.29f, 0.18f, 0}},
-		{"wood", {0.46f, 0.34f, 0.22f, 0}},     {"asphalt", {0.34f, 0.35f, 0.36f, 0}}, {"grass", {0.4f, 0.52f, 0.25f, 0}},
-		{"sand", {0.84f, 0.76f, 0.57f, 0}},     {"yellow", {0.87f, 0.65f, 0.18f, 0}},  {"red", {0.7f, 0.2f, 0.16f, 0}},
-		{"blue", {0.22f, 0.38f, 0.55f, 0}},     {"navy", {0.13f, 0.22f, 0.34f, 0}},    {"green", {0.27f, 0.42f, 0.32f, 0}},
-		{"olive", {0.37f, 0.4f, 0.27f, 0}},     {"soot", {0.08f, 0.08f, 0.08f, 0}},    {"rubber", {0.1f, 0.1f, 0.1f, 0}},
-		{"window", kWindow},                    {"lamp", {1, 0.88f, 0.62f, 1}},
+	        {"concrete", {0.66f, 0.65f, 0.61f, 0}},
+	        {"stone", {0.58f, 0.56f, 0.51f, 0}},
+	        {"brick", {0.58f, 0.31f, 0.23f, 0}},
+	        {"plaster", {0.86f, 0.82f, 0.73f, 0}},
+	        {"white", {0.9f, 0.9f, 0.87f, 0}},
+	        {"ochre", {0.78f, 0.62f, 0.36f, 0}},
+	        {"tile", {0.64f, 0.33f, 0.24f, 0}},
+	        {"slate", {0.33f, 0.37f, 0.42f, 0}},
+	        {"copper", {0.38f, 0.58f, 0.5f, 0}},
+	        {"steel", {0.52f, 0.56f, 0.59f, 0}},
+	        {"iron", {0.18f, 0.19f, 0.2f, 0}},
+	        {"rust", {0.5f, 0.29f, 0.18f, 0}},
+	        {"wood", {0.46f, 0.34f, 0.22f, 0}},
+	        {"asphalt", {0.34f, 0.35f, 0.36f, 0}},
+	        {"grass", {0.4f, 0.52f, 0.25f, 0}},
+	        {"sand", {0.84f, 0.76f, 0.57f, 0}},
+	        {"yellow", {0.87f, 0.65f, 0.18f, 0}},
+	        {"red", {0.7f, 0.2f, 0.16f, 0}},
+	        {"blue", {0.22f, 0.38f, 0.55f, 0}},
+	        {"navy", {0.13f, 0.22f, 0.34f, 0}},
+	        {"green", {0.27f, 0.42f, 0.32f, 0}},
+	        {"olive", {0.37f, 0.4f, 0.27f, 0}},
+	        {"soot", {0.08f, 0.08f, 0.08f, 0}},
+	        {"rubber", {0.1f, 0.1f, 0.1f, 0}},
+	        {"window", kWindow},
+	        {"lamp", {1, 0.88f, 0.62f, 1}},
 	};
 	auto found = palette.find(name);
 	if(found != palette.end())

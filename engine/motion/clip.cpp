@@ -36,11 +36,28 @@ int NumbersIn(ValueKind kind)
 {
 	switch(kind) {
 	case ValueKind::Bool:
-	case ValueKind::Float: return 1;
-	case ValueKind::Vector2: return 2;
-	case ValueKind::Vector3: return 3;
-	case ValueKind::Colour: return 4;
-	default: return 0;
+	case ValueKind::Float:
+		return 1;
+	case ValueKind::Vector2:
+		return 2;
+	case ValueKind::Vector3:
+		return 3;
+	case ValueKind::Colour:
+		return 4;
+	default:
+		return 0;
+	}
+}
+
+// Through the keys without a corner, and without swinging beyond them.
+void Smooth(std::vector<CurveKey> &keys)
+{
+	for(size_t i = 1; i + 1 < keys.size(); i++) {
+		const CurveKey &before = keys[i - 1], &after = keys[i + 1];
+		float in = (keys[i].Value - before.Value) / std::max(keys[i].Time - before.Time, 1e-6f);
+		float out = (after.Value - keys[i].Value) / std::max(after.Time - keys[i].Time, 1e-6f);
+		// A peak is flat; elsewhere the gentler side decides.
+		keys[i].In = keys[i].Out = in * out <= 0 ? 0 : 2 * in * out / (in + out);
 	}
 }
 
@@ -52,7 +69,7 @@ Motion::Motion(const MotionClip &clip, Object &root) : m_Length(clip.length)
 		Bind(track, root);
 	if(clip.length <= 0)
 		for(const Track &track : m_Tracks)
-			m_Length = std::max(m_Length, track.curves[0].EndTime());
+			m_Length = std::max(m_Length, track.curves[0].Length());
 	for(const MotionCall &call : clip.calls)
 		m_Calls.push_back({call.time, call.call, call.path.empty() ? Obj(&root) : root.Find(call.path)});
 	std::stable_sort(m_Calls.begin(), m_Calls.end(), [](const Call &a, const Call &b) { return a.time < b.time; });
@@ -76,7 +93,8 @@ void Motion::Bind(const MotionTrack &description, Object &root)
 	} else {
 		size_t dot = value.find('.');
 		Component *component = track.object->Get(std::string_view(value).substr(0, dot));
-		const Field *field = component && dot != std::string::npos ? component->GetType().fields->Find(value.substr(dot + 1)) : nullptr;
+		const Field *field =
+		        component && dot != std::string::npos ? component->GetType().fields->Find(value.substr(dot + 1)) : nullptr;
 		track.count = field ? NumbersIn(field->type().kind) : 0;
 		if(track.count == 0) {
 			LogError(track.object->GetPath() + " has nothing to move that is called " + value);
@@ -95,8 +113,11 @@ void Motion::Bind(const MotionTrack &description, Object &root)
 			for(int i = 0; i < track.count; i++)
 				// One number serves all three of a scale.
 				keys[i].push_back({key[0], key[std::min(size_t(i) + 1, key.size() - 1)]});
-	for(int i = 0; i < track.count; i++)
-		track.curves.push_back(track.ease == MotionEase::Smooth ? Curve::Smooth(std::move(keys[i])) : Curve(std::move(keys[i])));
+	for(int i = 0; i < track.count; i++) {
+		if(track.ease == MotionEase::Smooth)
+			Smooth(keys[i]);
+		track.curves.push_back({std::move(keys[i])});
+	}
 	m_Tracks.push_back(std::move(track));
 }
 
@@ -107,23 +128,33 @@ void Motion::Apply(float time) const
 			continue;
 		float numbers[kMostNumbers] = {};
 		for(int i = 0; i < track.count; i++) {
-			const std::vector<CurveKey> &keys = track.curves[size_t(i)].keys;
+			const std::vector<CurveKey> &keys = track.curves[size_t(i)].Keys;
 			if(track.ease == MotionEase::Smooth || keys.empty()) {
-				numbers[i] = track.curves[size_t(i)].At(time);
+				numbers[i] = track.curves[size_t(i)].Evaluate(time);
 				continue;
 			}
 			size_t next = 0;
-			while(next < keys.size() && keys[next].time <= time)
+			while(next < keys.size() && keys[next].Time <= time)
 				next++;
 			const CurveKey &before = keys[next ? next - 1 : 0], &after = keys[std::min(next, keys.size() - 1)];
-			numbers[i] = track.ease == MotionEase::Step ? before.value : Lerp(before.value, after.value, InverseLerp(before.time, after.time, time));
+			numbers[i] = track.ease == MotionEase::Step
+			                     ? before.Value
+			                     : Lerp(before.Value, after.Value, InverseLerp(before.Time, after.Time, time));
 		}
 		Vec3 vector{numbers[0], numbers[1], numbers[2]};
 		switch(track.what) {
-		case Track::Position: track.object->SetLocalPosition(vector); break;
-		case Track::Rotation: track.object->SetLocalEuler(vector); break;
-		case Track::Scale: track.object->SetLocalScale(vector); break;
-		case Track::Active: track.object->SetActive(numbers[0] > 0.5f); break;
+		case Track::Position:
+			track.object->SetLocalPosition(vector);
+			break;
+		case Track::Rotation:
+			track.object->SetLocalEuler(vector);
+			break;
+		case Track::Scale:
+			track.object->SetLocalScale(vector);
+			break;
+		case Track::Active:
+			track.object->SetActive(numbers[0] > 0.5f);
+			break;
 		case Track::Field:
 			if(!track.component)
 				break;

@@ -13,8 +13,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/curve.h"
 #include "engine/core/object.h"
-#include "engine/motion/curve.h"
 
 namespace engine {
 

@@ -12,7 +12,8 @@ void Cloth::OnLateStep()
 	if(!renderer || !first || !second || !third || !renderer->GetMesh())
 		return;
 	const Object &object = GetObject();
-	Vec3 points[4] = {kZero, object.ToLocal(first->GetPosition()), object.ToLocal(second->GetPosition()), object.ToLocal(third->GetPosition())};
+	Vec3 points[4] = {kZero, object.ToLocal(first->GetPosition()), object.ToLocal(second->GetPosition()),
+	                  object.ToLocal(third->GetPosition())};
 	if(!m_Rest.empty() && std::equal(std::begin(points), std::end(points), m_Points))
 		return;
 	std::copy_n(points, 4, m_Points);

@@ -28,17 +28,15 @@ struct Moving : testing::Test {
 COMPONENT(Stage)
 HANDLERS(Stage, Call)
 
-TEST(Curves, KeepTheirSlopesAndHoldTheirEnds)
+TEST_F(Moving, SmoothTracksStayWithinTheirKeys)
 {
-	Curve ease = Curve::EaseInOut(0, 0, 1, 1);
-	EXPECT_FLOAT_EQ(ease.At(0.5f), 0.5f);
-	EXPECT_FLOAT_EQ(ease.At(0.25f), 0.15625f); // 3t^2 - 2t^3
-	EXPECT_FLOAT_EQ(ease.At(7), 1);
-	EXPECT_FLOAT_EQ(Curve::Linear(1, 2, 3, 6).At(2), 4);
-	// A curve through a plateau must not swing above it.
-	Curve smooth = Curve::Smooth({{0, 0}, {1, 1}, {2, 1}, {3, 0}});
-	for(float t = 0; t < 3; t += 0.05f)
-		EXPECT_LE(smooth.At(t), 1.0001f);
+	Motion rise({"Rise", 3, false, {{"Arm", "position", "0: 0 0 0; 1: 0 1 0; 2: 0 1 0; 3: 0 0 0"}}, {}}, *root);
+	for(float time = 0; time <= 3; time += 0.05f) {
+		rise.Apply(time);
+		EXPECT_LE(arm->GetLocalPosition().y, 1.0001f);
+	}
+	rise.Apply(0.5f);
+	EXPECT_NEAR(arm->GetLocalPosition().y, 0.5f, 0.01f);
 }
 
 TEST_F(Moving, ClipsRunAtTheirSpeedAndCallOnceARound)

@@ -70,7 +70,8 @@ TEST(ModelLibrary, TemplatesWaitUnseenAndTheirCopiesShareMeshes)
 	EXPECT_TRUE(first->IsActive());
 	EXPECT_EQ(first->GetName(), "BB_jp_Yamato");
 	EXPECT_EQ(first->Get<MeshRenderer>()->GetMesh(), second->Get<MeshRenderer>()->GetMesh());
-	Handle<MeshRenderer> turrets[2] = {first->Find("MainF")->GetChild(0)->Get<MeshRenderer>(), first->Find("MainB")->GetChild(0)->Get<MeshRenderer>()};
+	Handle<MeshRenderer> turrets[2] = {first->Find("MainF")->GetChild(0)->Get<MeshRenderer>(),
+	                                   first->Find("MainB")->GetChild(0)->Get<MeshRenderer>()};
 	EXPECT_TRUE(turrets[0] && turrets[1]);
 
 	Obj island = Clone(FindModel("object_environment", "Island_01"));
