@@ -7,6 +7,7 @@ RECORD(StageLevel_GroupInfo, Legion, Controlable, ObjectiveType, ObjectiveCount,
        Member, MemberPosition, MemberForward)
 RECORD(StageLevelStatus, Index, Stage, Difficulty, Way, Time, EnvironmentInfo, SeaMineInfo, Level, FleetInfo, ExtraInfo,
        BattleScore)
+RECORD(LevelEdit_Data, StageLevelStatusList)
 
 float StageLevelStatus::GetDifficultyFactor() const
 {

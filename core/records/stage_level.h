@@ -57,3 +57,8 @@ struct StageLevelStatus {
 
 	float GetDifficultyFactor() const;
 };
+
+// The packaged table "LevelEdit/LevelEdit_Data": every battle map there is.
+struct LevelEdit_Data {
+	Records<StageLevelStatus> StageLevelStatusList;
+};

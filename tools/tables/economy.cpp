@@ -4,6 +4,7 @@
 
 #include "core/records/catalogue.h"
 #include "core/records/facility_tables.h"
+#include "core/records/unit_spec.h"
 #include "tools/tables/plans.h"
 #include "tools/tables/workbench.h"
 
@@ -12,6 +13,7 @@ namespace {
 const TableMaker buildings("BuildingStatus", Written<BuildingStatus>("BuildingStatus.json"));
 const TableMaker ships("ShipTable", Written<ShipTable>("ShipTable.json"));
 const TableMaker parts("PartTable", Written<PartTable>("PartTable.json"));
+const TableMaker effects("UnitEffect", Written<std::vector<UnitEffect>>("UnitEffect.json"));
 
 // Experience for the next step, in round numbers that players can follow.
 int Step(float base, float power, int step)

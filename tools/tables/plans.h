@@ -101,3 +101,147 @@ struct CarrierYardPlan {
 	std::vector<int> BuildPrice;
 	std::vector<ValueContainer> Rewards; // materials, with their amounts by grade
 };
+
+// --- What players earn and buy
+
+// Written as an amount and what it is: "20 Resource_002".
+struct Goods {
+	std::string Index;
+	int Count = 0;
+};
+Goods ParseGoods(const std::string &text);
+
+std::string TwoDigits(size_t number);
+
+struct EmblemPlan {
+	std::string Category;
+	std::string Name;
+	std::string Resource;
+	std::string Counter;
+	int Price = 0;
+};
+
+struct QuestPlan {
+	std::string Counter;
+	int Goal = 0;
+	int Anchors = 0;
+};
+
+struct QuestChestPlan {
+	int Anchors = 0;
+	std::vector<std::string> Goods;
+};
+
+struct QuestBoardPlan {
+	std::vector<QuestPlan> Quests;
+	std::vector<QuestChestPlan> Chests;
+};
+
+struct QuestsPlan {
+	QuestBoardPlan Daily;
+	QuestBoardPlan Weekly;
+	std::vector<std::vector<std::string>> Ads;
+};
+
+struct StoreRowPlan {
+	std::string Material;
+	std::vector<std::vector<int>> Offers; // amount and price
+};
+
+struct StoreCarrierPlan {
+	std::string Model;
+	int Price = 0;
+	std::vector<std::string> Bonus;
+};
+
+struct StorePlan {
+	OrderedMap<StoreRowPlan> Resources;
+	std::vector<StoreCarrierPlan> Carriers;
+};
+
+struct SeasonRewardPlan {
+	std::string Goods;
+	int Points = 0;
+	int Limit = 0;
+};
+
+struct SeasonPlan {
+	std::string Name;
+	std::string Type;
+	std::vector<std::string> Days;
+	OrderedMap<int> Points;
+	std::vector<SeasonRewardPlan> Rewards;
+};
+
+struct EventsPlan {
+	std::vector<std::string> Attendance;
+	std::vector<std::string> Flagship;
+	std::vector<SeasonPlan> Seasons;
+	OrderedMap<float> Boosts;
+};
+
+// --- Battles. A fleet is written by class and grade: "DD2x3 CL1".
+
+struct FrontStagePlan {
+	int Route = 1;
+	std::string Sea;
+	std::string Mission;
+	std::vector<std::string> Fleets;
+};
+
+struct FrontChapterPlan {
+	std::vector<std::string> Navies; // whose ships the raiders sail
+	std::vector<FrontStagePlan> Stages;
+};
+
+struct FrontsPlan {
+	OrderedMap<std::vector<std::string>> Routes;
+	std::vector<FrontChapterPlan> Chapters;
+};
+
+struct DailyPlan {
+	std::string Reward;
+	std::vector<int> Basic; // by distance
+	std::string Bonus;
+	std::vector<int> BonusAmounts;
+};
+
+struct BermudaPlan {
+	int Level = 0;
+	std::vector<int> Grades; // lowest and highest of the ghosts
+	int Ship = 0, Crew = 0;  // experience for an enemy
+	float Container = 0, Key = 0;
+	int Diamonds = 0;
+};
+
+struct EscortStagePlan {
+	int Level = 0;
+	int Time = 0;
+	int Risk = 0;
+	int Experience = 0;
+	std::vector<std::string> Goods;
+};
+
+struct EscortPlan {
+	std::string Sea;
+	std::string Raiders;
+	std::vector<EscortStagePlan> Stages;
+};
+
+std::string EscortMap(size_t chapter); // the stage that a chapter's convoys are fought over on
+
+struct ModesPlan {
+	std::vector<DailyPlan> Daily;
+	std::vector<BermudaPlan> Bermuda;
+	std::vector<std::string> BermudaSeas, BermudaFleets;
+	std::vector<EscortPlan> Escort;
+	OrderedMap<float> Ranked; // seas with their weight in the draw
+};
+
+// --- The story
+
+struct TutorialPlan {
+	int Number = 0;
+	std::string Scene;
+	std::string Reward;
+};

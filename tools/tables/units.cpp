@@ -66,9 +66,14 @@ float GunRate(int calibre) { return Rounded(std::min(15.0f, Law(float(calibre), 
 // A thin plate lets a heavy shell through before its fuse burns; light shells burst on it.
 float FuseRate(int calibre) { return calibre >= 280 ? 6.0f : calibre >= 150 ? 10.0f : 14.0f; }
 
-const char *GunEffect(int calibre)
+// The loudest sound that the gun has earned.
+std::string GunEffect(int calibre)
 {
-	return calibre >= 280 ? "Effect_Gun_BB" : calibre >= 150 ? "Effect_Gun_CL" : "Effect_Gun_DD";
+	int sound = 127;
+	for(int size : {152, 203, 305, 380, 460})
+		if(calibre >= size - 10)
+			sound = size;
+	return "Effect_Gun_" + std::to_string(sound);
 }
 
 std::string Battery(const std::vector<MountPlan> &mounts)
@@ -234,7 +239,8 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.DamageControlPerSec = traits.damageControl + 0.2f * ship.Grade;
 	hull.DepthCharger = ship.Type == "DD" ? 1 : 0;
 	hull.DetectableRange = traits.detectableRange;
-	hull.EffectResourceIndex = "Effect_Hull_" + ship.Type;
+	hull.EffectResourceIndex =
+	        ship.Type == "CV" || ship.Type == "BB" || ship.Type == "CL" ? "Effect_Hull_Large" : "Effect_Hull_Small";
 	return hull;
 }
 
@@ -321,7 +327,7 @@ UnitSpecStatus Installation(const InstallationPlan &plan)
 	unit.Hull.BeltArmorIncrease = unit.Hull.DeckArmorIncrease = unit.Hull.TurretArmorIncrease = plan.Armor;
 	unit.Hull.DamageControlPerSec = 4;
 	unit.Hull.DetectableRange = 6;
-	unit.Hull.EffectResourceIndex = "Effect_Hull_Shore";
+	unit.Hull.EffectResourceIndex = "Effect_Hull_Large";
 	if(plan.Calibre > 0) {
 		ShipPlan battery;
 		battery.Type = "BB"; // directed like a battleship's guns

@@ -73,12 +73,29 @@ Workbench::Workbench(std::string content) : m_Content(std::move(content))
 	ReadTexts();
 }
 
+const std::string &Workbench::Made(const std::string &path)
+{
+	if(auto found = m_Made.find(path); found != m_Made.end())
+		return found->second;
+	for(const auto &[name, make] : ContentMaker::All())
+		if(name == path)
+			return m_Made[path] = make(*this);
+	throw DataError("nobody makes " + path);
+}
+
+const std::string &Workbench::Table(const std::string &key) { return Made(TablePath(key)); }
+
 const ShipPlan &Workbench::ShipByModel(const std::string &model) const
 {
 	for(const ShipPlan &ship : m_Ships)
 		if(ship.Model() == model)
 			return ship;
 	throw DataError("no ship is called " + model);
+}
+
+bool Workbench::HasShip(const std::string &index) const
+{
+	return std::any_of(m_Ships.begin(), m_Ships.end(), [&](const ShipPlan &ship) { return ship.Index() == index; });
 }
 
 void Workbench::ReadTexts()
@@ -145,7 +162,7 @@ void MakeContent(const std::string &content)
 {
 	Workbench bench(content);
 	for(const auto &[path, make] : ContentMaker::All())
-		WriteIfChanged(content + "/" + path, make(bench));
+		WriteIfChanged(content + "/" + path, bench.Made(path));
 	// Last, because the other tables compose texts of their own.
 	for(int language = 0; language < 6; ++language)
 		WriteIfChanged(content + "/" + TablePath(std::string("LocalizingData_") + kLanguages[language]),

@@ -7,6 +7,7 @@
 // file stops the build and names the file.
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -35,8 +36,14 @@ public:
 		return FromJsonFile<T>(m_Content + "/backend/" + file);
 	}
 
+	// What another maker makes: a file by its path under content/, or a table by its key.
+	const std::string &Made(const std::string &path);
+	const std::string &Table(const std::string &key);
+
+	const std::string &Content() const { return m_Content; }
 	const std::vector<ShipPlan> &Ships() const { return m_Ships; }
 	const ShipPlan &ShipByModel(const std::string &model) const;
+	bool HasShip(const std::string &index) const;
 
 	// The text of a key; it must exist.
 	const LocalizingData &Text(const std::string &key) const;
@@ -52,6 +59,7 @@ private:
 	void AddText(LocalizingData text);
 
 	std::string m_Content;
+	std::map<std::string, std::string> m_Made;
 	std::vector<ShipPlan> m_Ships;
 	std::vector<LocalizingData> m_Texts;
 	std::unordered_map<std::string, size_t> m_TextNumbers;

@@ -1,0 +1,186 @@
+// Exercises, the foggy sea, convoys and ranked play.
+
+#include "core/records/battle_modes.h"
+#include "core/records/catalogue.h"
+#include "core/records/ranked.h"
+#include "tools/tables/plans.h"
+#include "tools/tables/workbench.h"
+
+namespace {
+
+const char *const kScene = "IngameScene_Navmesh";
+constexpr int kRoutes = 3; // of an exercise
+
+std::string Daily(Workbench &bench)
+{
+	constexpr int kTargets[3][2] = {{4, 2}, {2, 3}, {3, 3}}; // in an area, for the reward and for the bonus
+	auto plan = bench.Read<ModesPlan>("modes.json");
+	std::vector<BattleDaily> rows;
+	const char *const names[] = {"Daily_Gunnery", "Daily_Salvage", "Daily_Commerce"};
+	const float times[] = {300, 480, 480};
+	for(size_t number = 0; number < plan.Daily.size(); ++number) {
+		const DailyPlan &daily = plan.Daily[number];
+		std::string name = names[number];
+		BattleDaily row;
+		row.Index = "DailyMission_0" + TwoDigits(number + 1);
+		row.Name = name + "_Name";
+		row.Description = name + "_Description";
+		row.Time = times[number];
+		row.Difficulty = "Normal";
+		row.Scene = kScene;
+		BattleDaily_Reward &reward = row.DailyReward;
+		reward.Goal = row.Name;
+		reward.Total = "UI_Menu_Departure_DailyExercises_" + TwoDigits(number + 1) + "_BattleObject";
+		reward.BasicTargetInfo = reward.BasicObject = name + "_Basic";
+		reward.BasicObjectCount = name + "_BasicResult";
+		reward.BonusTargetInfo = reward.BonusObject = name + "_Bonus";
+		reward.BonusObjectCount = name + "_BonusResult";
+		reward.BasicTargetCount = kTargets[number][0];
+		reward.BonusTargetCount = kTargets[number][1];
+		reward.BasicAreaCount = reward.BonusAreaCount = kRoutes;
+		reward.BasicIndex = daily.Reward;
+		reward.Basic = daily.Basic;
+		reward.BonusIndex = daily.Bonus;
+		reward.Bonus = daily.BonusAmounts;
+		rows.push_back(row);
+	}
+	for(size_t number = 0; number < plan.Bermuda.size(); ++number) {
+		const BermudaPlan &depth = plan.Bermuda[number];
+		BattleDaily row;
+		row.Index = "Bermuda_" + TwoDigits(number + 1);
+		row.Name = "Bermuda_Name";
+		row.Description = "Bermuda_Description";
+		row.Difficulty = "Normal";
+		row.Scene = kScene;
+		row.EnemyLevel = depth.Level;
+		row.GradeMin = depth.Grades.at(0);
+		row.GradeMax = depth.Grades.at(1);
+		row.ShipExp = depth.Ship;
+		row.ShipAdditionalExp = depth.Ship / 10;
+		row.CrewExp = depth.Crew;
+		row.CrewAdditionalExp = depth.Crew / 10;
+		row.UnlockDiamond = depth.Diamonds;
+		row.BermudaReward.ContainerRate = depth.Container;
+		row.BermudaReward.KeyRate = depth.Key;
+		row.BermudaReward.UpRate = 10;
+		rows.push_back(row);
+	}
+	return ToJson(rows);
+}
+const TableMaker daily("BattleDaily", Daily);
+
+std::string EscortStages(Workbench &bench)
+{
+	auto chapters = bench.Read<ModesPlan>("modes.json").Escort;
+	std::vector<EscortStatus> rows;
+	for(size_t chapter = 0; chapter < chapters.size(); ++chapter)
+		for(size_t stage = 0; stage < chapters[chapter].Stages.size(); ++stage) {
+			const EscortStagePlan &plan = chapters[chapter].Stages[stage];
+			EscortStatus row;
+			row.Chapter = int(chapter) + 1;
+			row.Stage = int(stage) + 1;
+			row.BackGroundResource = EscortMap(chapter);
+			row.Name = "Escort_Name_" + std::to_string(row.Chapter) + "_" + std::to_string(row.Stage);
+			row.Description = "Escort_Description";
+			row.Level = plan.Level;
+			row.Time = plan.Time;
+			row.Risk = plan.Risk;
+			row.Experience = plan.Experience;
+			for(const std::string &text : plan.Goods) {
+				Goods goods = ParseGoods(text);
+				row.RewardIndex.push_back(goods.Index);
+				row.RewardValue.push_back(goods.Count);
+			}
+			rows.push_back(row);
+		}
+	return ToJson(rows);
+}
+const TableMaker escortStages("EscortStatus", EscortStages);
+
+// The raiders that a convoy meets when its luck runs out are a match for the fleet that it needs.
+std::string EscortBattles(Workbench &bench)
+{
+	constexpr int kFleetShips = 6;
+	auto chapters = bench.Read<ModesPlan>("modes.json").Escort;
+	std::vector<BattleEscort> rows;
+	for(size_t chapter = 0; chapter < chapters.size(); ++chapter)
+		for(size_t stage = 0; stage < chapters[chapter].Stages.size(); ++stage) {
+			BattleEscort row;
+			row.Chapter = int(chapter) + 1;
+			row.Stage = int(stage) + 1;
+			row.Level = EscortMap(chapter);
+			row.Scene = kScene;
+			row.EnemyLevel = std::max(1, chapters[chapter].Stages[stage].Level / kFleetShips);
+			rows.push_back(row);
+		}
+	return ToJson(rows);
+}
+const TableMaker escortBattles("BattleEscort", EscortBattles);
+
+// From the best rank down. Each of the five steps of a rank is a hundred points.
+Records<BattlePvp_RankUp> RankLadder()
+{
+	constexpr int kRanks = 7, kSteps = 5, kStepScore = 100;
+	constexpr int kTopPlaces[kSteps] = {1, 3, 10, 30, 100};         // of the leaderboard, for the highest rank
+	constexpr int kFirstLevels[kRanks] = {1, 20, 40, 60, 80, 0, 0}; // of a fleet that starts on the rank's lowest step
+	Records<BattlePvp_RankUp> ladder;
+	for(int rank = kRanks; rank >= 1; --rank)
+		for(int step = 1; step <= kSteps; ++step) {
+			auto row = std::make_shared<BattlePvp_RankUp>();
+			int height = (rank - 1) * kSteps + kSteps - step;
+			row->RankMain = rank;
+			row->RankSub = step;
+			row->Score = height * kStepScore;
+			row->Ranking = rank == kRanks ? kTopPlaces[step - 1] : 0;
+			row->RankUpRewardIndex = "Resource_002";
+			row->RankUpRewardValue = 5 + height;
+			row->SeasonRewardIndex = {"Resource_002", "Resource_001", "Paint_001"};
+			row->SeasonRewardValue = {30 + 12 * height, 2000 + 1500 * height, 1 + height};
+			row->FirstBatchLevel = step == kSteps ? kFirstLevels[rank - 1] : 0;
+			ladder.push_back(row);
+		}
+	return ladder;
+}
+
+std::string Ranked(Workbench &bench)
+{
+	constexpr int kFirstYear = 2026, kYears = 10, kMonths = 12;
+	BattlePvp pvp;
+	for(int month = 0; month < kYears * kMonths; ++month) {
+		auto start = [](int count) { return DateTime::Of(kFirstYear + count / kMonths, count % kMonths + 1, 1); };
+		auto season = std::make_shared<BattlePvp_Schedule>();
+		season->Season = month + 1;
+		season->Start = start(month);
+		season->End = start(month + 1);
+		pvp.Schedule.push_back(season);
+	}
+	pvp.Season = 1;
+	pvp.Start = pvp.Schedule.front()->Start;
+	pvp.End = pvp.Schedule.front()->End;
+	pvp.RankUp = RankLadder();
+	const std::pair<int, std::vector<std::string>> streaks[] = {{3, {"2000 Resource_001", "3 Resource_301"}},
+	                                                            {6, {"150 Resource_103", "4 Plate_001"}},
+	                                                            {9, {"10 Resource_201", "5 Paint_002"}},
+	                                                            {10, {"50 Resource_002", "2 Paint_001", "1 Plate_003"}}};
+	for(const auto &[wins, rewards] : streaks) {
+		auto streak = std::make_shared<BattlePvp_WinStreak>();
+		streak->WinStreakCount = wins;
+		for(const std::string &text : rewards) {
+			Goods goods = ParseGoods(text);
+			streak->RewardIndex.push_back(goods.Index);
+			streak->RewardValue.push_back(goods.Count);
+		}
+		pvp.WinStreak.push_back(streak);
+	}
+	for(const auto &[sea, rate] : bench.Read<ModesPlan>("modes.json").Ranked) {
+		auto map = std::make_shared<BattlePvp_LevelStatus>();
+		map->Level = "Ranked_" + sea + "_Normal_0";
+		map->Scene = kScene;
+		map->Rate = rate;
+		pvp.LevelStatus.push_back(map);
+	}
+	return ToJson(pvp);
+}
+const TableMaker ranked("BattlePvp", Ranked);
+
+} // namespace
