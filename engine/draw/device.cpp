@@ -74,7 +74,9 @@ Texture::Texture(int width, int height, const void *pixels, TextureSetup setup) 
 	} else {
 		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
 	}
-	int shrink = !setup.smooth ? GL_NEAREST : setup.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR;
+	// Mixing two of the smaller copies takes a processor twice as long, for little to see.
+	int copies = s_Device && s_Device->HasTime() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+	int shrink = !setup.smooth ? GL_NEAREST : setup.mipmaps ? copies : GL_LINEAR;
 	int edge = setup.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrink);
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, setup.smooth ? GL_LINEAR : GL_NEAREST);

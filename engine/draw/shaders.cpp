@@ -35,13 +35,12 @@ vec3 HazeColor(vec3 direction)
 	return uHaze.rgb + uSunGlow.rgb * (near * near * near * 0.35);
 }
 
-vec3 Hazy(vec3 color, vec3 place)
+// toEye is a direction, distance the length of the way.
+vec3 Hazy(vec3 color, vec3 toEye, float distance)
 {
 	// It lies low over the sea: looking down there is little of it.
-	vec3 way = place - uEye.xyz;
-	float far = length(way);
-	float depth = clamp((far - abs(way.y) - uHaze.w) * uPicture.w, 0.0, 1.0);
-	return mix(color, HazeColor(way / far), depth * (2.0 - depth));
+	float depth = clamp((distance * (1.0 - abs(toEye.y)) - uHaze.w) * uPicture.w, 0.0, 1.0);
+	return mix(color, HazeColor(-toEye), depth * (2.0 - depth));
 }
 )";
 
@@ -146,7 +145,9 @@ void main()
 	vec3 normal = normalize(vNormal);
 	if(!gl_FrontFacing)
 		normal = -normal;
-	vec3 toEye = normalize(uEye.xyz - vPlace);
+	vec3 toEye = uEye.xyz - vPlace;
+	float distance = length(toEye);
+	toEye /= distance;
 	float facing = dot(normal, uToSun.xyz);
 	float sun = max(facing, 0.0) * Sunlit(vPlace);
 
@@ -167,7 +168,7 @@ void main()
 	color += albedo * ((1.0 - paint.a) * uSunLight.w * 2.2);
 	paint.a = 1.0;
 #endif
-	oColor = vec4(sqrt(Hazy(color, vPlace)), paint.a);
+	oColor = vec4(sqrt(Hazy(color, toEye, distance)), paint.a);
 }
 )";
 
@@ -236,7 +237,7 @@ void main()
 	// Clouds lie on a layer above the sea and flatten towards the horizon.
 	vec2 spot = direction.xz / (up + 0.11);
 	vec2 drift = vec2(uEye.w * 0.0012, uEye.w * 0.0007);
-	float shape = texture(_MainTex, spot * 0.11 + drift).a * 0.68 + texture(_MainTex, spot * 0.37 + drift * 2.1).a * 0.32;
+	float shape = texture(_MainTex, spot * 0.13 + drift).a;
 	float cover = clamp((shape - 1.0 + _Clouds) * 3.6, 0.0, 1.0);
 	cover *= clamp(up * 9.0, 0.0, 1.0);
 	vec3 lit = uSkyLight.rgb * 0.62 + uSunLight.rgb * (0.26 + 0.3 * near * near) + uSunGlow.rgb * 0.2;
@@ -309,9 +310,11 @@ void main()
 	vec4 wide = texture(_MainTex, vec2(spot.x * 0.017 + spot.y * 0.012, spot.y * 0.017 - spot.x * 0.012) - time * 0.013);
 
 	vec2 slope = vSlope + (big.xy - 0.5) * _Normal_Str_Big + (small.xy - 0.5) * _Normal_Str_Small + (wide.xy - 0.5) * _Normal_Dist;
-	vec3 normal = normalize(vec3(-slope.x, 1.0, -slope.y));
-	float facing = max(dot(normal, toEye), 0.0);
-	float mirror = 0.03 + 0.85 * pow(1.0 - facing, _RimPower);
+	vec3 normal = vec3(-slope.x, 1.0, -slope.y) * inversesqrt(1.0 + dot(slope, slope));
+	float away = 1.0 - max(dot(normal, toEye), 0.0);
+	float away2 = away * away;
+	// About away to the power of _RimPower, 2 to 5.
+	float mirror = 0.03 + 0.85 * mix(away2, away2 * away2 * away, (_RimPower - 2.0) * 0.3333);
 
 	float sun = Sunlit(vPlace);
 	vec3 light = uSkyLight.rgb * 0.8 + uSunLight.rgb * (0.45 * sun * max(uToSun.y, 0.0) + 0.1);
@@ -334,11 +337,11 @@ void main()
 #endif
 	vec3 color = mix(water, sky, mirror);
 
-	// The sun's path: small facets that catch it, more of them towards the horizon.
-	vec3 facet = normalize(vec3(-slope.x - (small.x - 0.5) * 0.5, 1.0, -slope.y - (small.y - 0.5) * 0.5));
-	float spark = max(dot(facet, normalize(toEye + uToSun.xyz)), 0.0);
-	spark *= spark; spark *= spark; spark *= spark; spark *= spark; spark *= spark; spark *= spark;
-	color += uSunGlow.rgb * (spark * spark * _Glitter);
+	// The sun's path: small facets glitter where they lean as they must to throw it into the eye.
+	vec3 between = toEye + uToSun.xyz;
+	vec2 miss = slope + (small.xy - 0.5) * 0.5 + between.xz / max(between.y, 0.02);
+	float spark = 1.0 / (1.0 + dot(miss, miss) * 90.0);
+	color += uSunGlow.rgb * (spark * spark * spark * _Glitter);
 
 	// Foam: torn patches on the crests, rings that run up the shores.
 	float web = big.a * 0.55 + small.a * 0.45;
@@ -347,7 +350,7 @@ void main()
 	float foam = clamp(crest * (web * 1.9 - 0.35), 0.0, 1.0) * 0.8 + surf * clamp(web * 1.6 - 0.15, 0.0, 1.0);
 	color = mix(color, _FoamColor.rgb * _FoamColor.rgb * (light * 0.9 + 0.02), clamp(foam, 0.0, 0.92));
 
-	oColor = vec4(sqrt(Hazy(color * _Color.rgb, vPlace)), 1.0);
+	oColor = vec4(sqrt(Hazy(color * _Color.rgb, toEye, distance)), 1.0);
 }
 )";
 
