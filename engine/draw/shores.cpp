@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kMapSize = 1024;
+constexpr int kMapSize = 512;
 constexpr float kShorePart = 0.3f; // how far shallow water reaches out, as a part of the islands' size
 constexpr float kFar = 1e7f;       // squared, in pixels: more than the map has
 constexpr float kEnd = 1e30f;      // past the end of every row
