@@ -1,11 +1,8 @@
-#include <cmath>
-
 #include "core/helpers/static_function.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "core/texts/texts.h"
 
-namespace Orvendale {
 namespace {
 
 struct Name {
@@ -198,11 +195,6 @@ std::string StaticFunction::GetCompleteness(int completeness)
 	                                              : "";
 }
 
-float StaticFunction::GetCompletenessFactor(int completeness)
-{
-	return completeness >= 1 && completeness <= 5 ? 0.5f + 0.5f * float(completeness) : 1;
-}
-
 std::string StaticFunction::ToRoman(int Num)
 {
 	const std::pair<int, const char *> signs[] = {{1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"},
@@ -309,22 +301,3 @@ std::string StaticFunction::GetTacticsDistanceString(std::string_view Type, std:
 	return OptionText(kDistanceNames, Type, StringType);
 }
 std::string StaticFunction::GetFighterTacticsTypeString(std::string_view Type) { return Find(kFighterTargetNames, Type, "-"); }
-
-int StaticFunction::CalculateValue(std::string_view Calculate, float OriginValue, float EffectValue)
-{
-	size_t underline = std::min(Calculate.find('_'), Calculate.size());
-	std::string_view unit = Calculate.substr(0, underline), operation = Calculate.substr(underline);
-	operation = operation.substr(0, operation.find('_', 1));
-	float value = OriginValue;
-	if(unit == "Per" || unit == "Int") {
-		if(operation == "_Plus")
-			value += float(int(EffectValue));
-		else if(operation == "_Minus")
-			value -= float(int(EffectValue));
-		else if(operation == "_Multiply" && unit == "Per")
-			value += std::ceil(OriginValue * EffectValue * 0.01f);
-	}
-	return int(value);
-}
-
-} // namespace Orvendale

@@ -4,7 +4,7 @@
 
 #include "core/helpers/static_function.h"
 
-COMPONENT(Dragable)
+COMPONENT(Dragable, ReturnParent)
 COMPONENT(DropZone)
 COMPONENT(EventTriggerDrag)
 

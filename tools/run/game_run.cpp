@@ -7,6 +7,7 @@
 
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
+#include "engine/platform/platform.h"
 #include "services/switches.h"
 
 namespace {
@@ -16,6 +17,17 @@ DateTime SystemTime()
 	using namespace std::chrono;
 	int64_t since1970 = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 	return {DateTime::Of(1970, 1, 1).milliseconds + since1970};
+}
+
+// A language may be named as its system calls it, in English, or by the code that the options keep.
+std::string LocaleOf(const std::string &language)
+{
+	const char *const names[][3] = {{"ko", "Korean", "Kor"},  {"en", "English", "Eng"}, {"ja", "Japanese", "Jpn"},
+	                                {"ru", "Russian", "Rus"}, {"de", "German", "Deu"},  {"zh-TW", "Chinese", "ChnT"}};
+	for(auto [locale, name, code] : names)
+		if(language == name || language == code)
+			return locale;
+	return language;
 }
 
 } // namespace
@@ -40,6 +52,9 @@ void RunOptions::Set(const std::string &name, const std::string &value)
 
 GameRun::GameRun(const RunOptions &options)
 {
+	if(!options.Language.empty())
+		SetSystemLanguage(LocaleOf(options.Language));
+	SetPlatform(options.Platform == "phone" ? engine::Platform::Android : engine::Platform::Desktop);
 	World.Clock.SetUtc(options.Time.IsZero() ? SystemTime() : options.Time);
 	SetScreenSize(options.Width, options.Height);
 	World.LoadScene(options.Scene);
