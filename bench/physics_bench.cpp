@@ -50,14 +50,14 @@ public:
 		Obj island = NewObject("island");
 		island->Layer = LayerNumber("Island");
 		Handle<MeshVolume> shore = island->Add<MeshVolume>();
-		shore->Shape = m_Island = Island(48, 10, 60, 30);
+		shore->shape = m_Island = Island(48, 10, 60, 30);
 		for(int i = 0; i < ships; i++) {
 			Obj ship = NewObject("ship");
 			ship->Layer = LayerNumber(i % 2 ? "AllyShip" : "EnemyShip");
 			ship->SetPose({random::Range(-400.f, 400.f), 0, random::Range(-400.f, 400.f)},
 			              Euler(0, random::Range(0.f, 360.f), 0));
 			Handle<CapsuleVolume> hull = ship->Add<CapsuleVolume>();
-			hull->Axis = Axis::Z, hull->Radius = 2, hull->Height = 24;
+			hull->axis = Axis::Z, hull->radius = 2, hull->height = 24;
 			m_Hulls.push_back({hull, ship->Forward() * 5.f, {}, {}, 2, 10});
 		}
 		for(int i = 0; i < kRays; i++) {
@@ -160,7 +160,7 @@ public:
 			island->Layer = LayerNumber("Island");
 			island->SetPosition({float(i % 4) * 230 - 345, 0, float(i / 4) * 280 - 280});
 			island->SetEuler({0, random::Range(0.f, 360.f), 0});
-			island->Add<MeshVolume>()->Shape = mesh;
+			island->Add<MeshVolume>()->shape = mesh;
 		}
 		m_Surface = NewObject("water")->Add<NavigationSurface>();
 		m_World.Frame();

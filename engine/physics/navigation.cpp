@@ -49,18 +49,18 @@ void AppendFaces(const detail::Shape &shape, std::vector<Vec3> &corners)
 NavigationSurface::NavigationSurface() = default;
 NavigationSurface::~NavigationSurface() = default;
 NavigationSurface::NavigationSurface(const NavigationSurface &other)
-    : Component(other), Size(other.Size), CellSize(other.CellSize), Clearance(other.Clearance), ObstacleLayer(other.ObstacleLayer)
+    : Component(other), size(other.size), cellSize(other.cellSize), clearance(other.clearance), obstacleLayer(other.obstacleLayer)
 {}
 
 void NavigationSurface::Bake()
 {
 	detail::WaterMap::Plan plan;
-	plan.area = {GetObject().GetPosition(), Vec3(Size.x, 0, Size.y) * 0.5f};
-	plan.cellSize = CellSize;
-	plan.clearance = Clearance;
+	plan.area = {GetObject().GetPosition(), Vec3(size.x, 0, size.y) * 0.5f};
+	plan.cellSize = cellSize;
+	plan.clearance = clearance;
 	Bounds sought = plan.area;
-	sought.extents += Vec3(Clearance, kMaxObstacleHeight, Clearance);
-	VolumeSpace::Get().Near(sought, LayerBits({ObstacleLayer}),
+	sought.extents += Vec3(clearance, kMaxObstacleHeight, clearance);
+	VolumeSpace::Get().Near(sought, LayerBits({obstacleLayer}),
 	                        [&](const detail::Shape &shape) { AppendFaces(shape, plan.obstacles); });
 	m_Map = std::make_shared<detail::WaterMap>(plan);
 	s_InForce = m_Map;
@@ -94,5 +94,5 @@ bool NavigationAgent::SetDestination(Vec3 point)
 } // namespace engine
 
 using namespace engine;
-COMPONENT(NavigationSurface, Size, CellSize, Clearance, ObstacleLayer)
-COMPONENT(NavigationAgent, Speed, Radius, Height, Stopped)
+COMPONENT(NavigationSurface, size, cellSize, clearance, obstacleLayer)
+COMPONENT(NavigationAgent, speed, radius, height, stopped)

@@ -16,10 +16,10 @@ class WaterMap;
 // The water around this object, at its height. The surface that was baked last is in force.
 class NavigationSurface : public Component {
 public:
-	Vec2 Size{1000, 1000};                // along x and z
-	float CellSize = 2;                   // the finest detail of a coast
-	float Clearance = 4;                  // how far from a coast the surface ends
-	std::string ObstacleLayer = "Island"; // the volumes on it that are on block the way
+	Vec2 size{1000, 1000};                // along x and z
+	float cellSize = 2;                   // the finest detail of a coast
+	float clearance = 4;                  // how far from a coast the surface ends
+	std::string obstacleLayer = "Island"; // the volumes on it that are on block the way
 
 	void Bake();
 	bool IsBaked() const { return m_Map != nullptr; }
@@ -35,8 +35,8 @@ private:
 class NavigationAgent : public Component {
 public:
 	// Kept for whoever tunes a ship's template: planning needs none of them.
-	float Speed = 0, Radius = 1, Height = 1;
-	bool Stopped = false;
+	float speed = 0, radius = 1, height = 1;
+	bool stopped = false;
 
 	// Plans at once, from where the object is now. False when there is no surface.
 	bool SetDestination(Vec3 point);

@@ -6,7 +6,7 @@
 namespace engine {
 
 Volume::Volume() = default;
-Volume::Volume(const Volume &other) : Component(other), Center(other.Center) {}
+Volume::Volume(const Volume &other) : Component(other), center(other.center) {}
 Volume::~Volume() = default;
 
 void Volume::OnEnabled()
@@ -50,32 +50,32 @@ bool Volume::Contains(Vec3 worldPoint) const
 
 void BoxVolume::Fit(const Bounds &bounds)
 {
-	Center = bounds.center;
-	Size = bounds.Size();
+	center = bounds.center;
+	size = bounds.Size();
 	Changed();
 }
 
-detail::Measure BoxVolume::GetMeasure() const { return {detail::Measure::Box, Center, Size}; }
-detail::Measure SphereVolume::GetMeasure() const { return {detail::Measure::Sphere, Center, Vec3(Radius, 0, 0)}; }
+detail::Measure BoxVolume::GetMeasure() const { return {detail::Measure::Box, center, size}; }
+detail::Measure SphereVolume::GetMeasure() const { return {detail::Measure::Sphere, center, Vec3(radius, 0, 0)}; }
 detail::Measure CapsuleVolume::GetMeasure() const
 {
-	return {detail::Measure::Capsule, Center, Vec3(Radius, Height, 0), int(Axis)};
+	return {detail::Measure::Capsule, center, Vec3(radius, height, 0), int(axis)};
 }
 
 detail::Measure MeshVolume::GetMeasure() const
 {
-	const Mesh *mesh = Shape.get();
+	const Mesh *mesh = shape.get();
 	if(!mesh)
 		if(Handle<MeshRenderer> shown = Get<MeshRenderer>())
 			mesh = shown->GetMesh().get();
-	return {detail::Measure::Faces, Center, kOne, 0, mesh};
+	return {detail::Measure::Faces, center, kOne, 0, mesh};
 }
 
 } // namespace engine
 
 using namespace engine;
 RECORD_ENUM(Axis, X, Y, Z)
-COMPONENT(BoxVolume, Center, Size)
-COMPONENT(SphereVolume, Center, Radius)
-COMPONENT(CapsuleVolume, Center, Radius, Height, Axis)
-COMPONENT(MeshVolume, Center)
+COMPONENT(BoxVolume, center, size)
+COMPONENT(SphereVolume, center, radius)
+COMPONENT(CapsuleVolume, center, radius, height, axis)
+COMPONENT(MeshVolume, center)

@@ -22,7 +22,7 @@ struct Measure;
 
 class Volume : public Component {
 public:
-	Vec3 Center{0}; // in the object's space, as all sizes
+	Vec3 center{0}; // in the object's space, as all sizes
 
 	// In the world. A volume that is off has no size and contains nothing.
 	Bounds GetBounds() const;
@@ -49,7 +49,7 @@ private:
 
 class BoxVolume : public Volume {
 public:
-	Vec3 Size{1};
+	Vec3 size{1};
 	void Fit(const Bounds &bounds); // takes a mesh's box
 
 private:
@@ -58,7 +58,7 @@ private:
 
 class SphereVolume : public Volume {
 public:
-	float Radius = 0.5f;
+	float radius = 0.5f;
 
 private:
 	detail::Measure GetMeasure() const override;
@@ -69,9 +69,9 @@ enum class Axis { X, Y, Z };
 // A cylinder with round ends.
 class CapsuleVolume : public Volume {
 public:
-	float Radius = 0.5f;
-	float Height = 2; // from end to end
-	::engine::Axis Axis = ::engine::Axis::Y;
+	float radius = 0.5f;
+	float height = 2; // from end to end
+	Axis axis = Axis::Y;
 
 private:
 	detail::Measure GetMeasure() const override;
@@ -81,7 +81,7 @@ private:
 class MeshVolume : public Volume {
 public:
 	// Without one, the mesh that the same object shows.
-	Ref<Mesh> Shape;
+	Ref<Mesh> shape;
 
 private:
 	detail::Measure GetMeasure() const override;

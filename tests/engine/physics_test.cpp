@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/world.h"
+#include "engine/draw/camera.h"
 #include "engine/physics/navigation.h"
+#include "engine/ui/pointer.h"
 
 using namespace engine;
 
@@ -40,13 +42,13 @@ Ref<Mesh> Hill(float halfWidth, float height)
 
 TEST_F(PhysicsTest, ARayMeetsEachKindOfVolumeExactly)
 {
-	Place<BoxVolume>("box", {10, 0, 0})->Size = {2, 4, 6};
-	Place<SphereVolume>("sphere", {20, 0, 0})->Radius = 3;
+	Place<BoxVolume>("box", {10, 0, 0})->size = {2, 4, 6};
+	Place<SphereVolume>("sphere", {20, 0, 0})->radius = 3;
 	Handle<CapsuleVolume> capsule = Place<CapsuleVolume>("capsule", {30, 0, 0});
-	capsule->Axis = Axis::Z;
-	capsule->Radius = 1;
-	capsule->Height = 10;
-	Place<MeshVolume>("hill", {40, 0, 0})->Shape = Hill(5, 10);
+	capsule->axis = Axis::Z;
+	capsule->radius = 1;
+	capsule->height = 10;
+	Place<MeshVolume>("hill", {40, 0, 0})->shape = Hill(5, 10);
 
 	std::vector<RayHit> hits = RaycastAll({0, 0, 0}, {1, 0, 0});
 	ASSERT_EQ(hits.size(), 4u);
@@ -67,9 +69,9 @@ TEST_F(PhysicsTest, ARayMeetsEachKindOfVolumeExactly)
 
 TEST_F(PhysicsTest, AShellLeavesTheVolumeItStartsIn)
 {
-	Place<BoxVolume>("own ship", {0, 0, 0})->Size = {4, 4, 20};
-	Place<CapsuleVolume>("own hull", {0, 0, 0})->Height = 4;
-	Place<SphereVolume>("own bubble", {0, 0, 0})->Radius = 5;
+	Place<BoxVolume>("own ship", {0, 0, 0})->size = {4, 4, 20};
+	Place<CapsuleVolume>("own hull", {0, 0, 0})->height = 4;
+	Place<SphereVolume>("own bubble", {0, 0, 0})->radius = 5;
 	Place<BoxVolume>("target", {0, 0, 50});
 	EXPECT_EQ(Hit(RaycastSegment({0, 0, 0}, {0, 0, 100})), "target");
 	EXPECT_EQ(RaycastAll({0, 0, 0}, {0, 0, 1}).size(), 1u);
@@ -115,10 +117,10 @@ TEST_F(PhysicsTest, SizesFollowTheObjectsScaleAndLaterWrites)
 	box->GetObject().SetLocalScale({1, 1, 10});
 	EXPECT_NEAR(Raycast(kZero, kForward).distance, 95, 1e-3f);
 	m_World.Frame();
-	box->Size = {1, 1, 2};
+	box->size = {1, 1, 2};
 	m_World.Frame();
 	EXPECT_NEAR(Raycast(kZero, kForward).distance, 90, 1e-3f);
-	box->Size = {1, 1, 4};
+	box->size = {1, 1, 4};
 	box->Changed();
 	EXPECT_NEAR(Raycast(kZero, kForward).distance, 80, 1e-3f);
 	EXPECT_TRUE(box->Contains({0, 0, 85}));
@@ -128,7 +130,7 @@ TEST_F(PhysicsTest, SizesFollowTheObjectsScaleAndLaterWrites)
 TEST_F(PhysicsTest, AMeshIsMetFromItsFrontOnly)
 {
 	Handle<MeshVolume> hill = Place<MeshVolume>("hill", kZero, "Island");
-	hill->Shape = Hill(10, 10);
+	hill->shape = Hill(10, 10);
 	RayHit down = Raycast({2, 100, 0}, {0, -1, 0});
 	EXPECT_NEAR(down.point.y, 8, 1e-3f);
 	EXPECT_GT(down.normal.y, 0.5f);
@@ -142,7 +144,7 @@ TEST_F(PhysicsTest, AMeshIsMetFromItsFrontOnly)
 TEST_F(PhysicsTest, ABallMeetsWhatARayMisses)
 {
 	Place<BoxVolume>("box", {3, 0, 20});
-	Place<BoxVolume>("around the start", {0, 0, 0})->Size = {3, 3, 3};
+	Place<BoxVolume>("around the start", {0, 0, 0})->size = {3, 3, 3};
 	EXPECT_EQ(Hit(Raycast(kZero, kForward)), "none");
 	RayHit hit = SphereCast(kZero, 3, kForward);
 	EXPECT_EQ(Hit(hit), "box");
@@ -208,9 +210,9 @@ TEST_F(NavigationTest, AgentsPlanAroundIslandsAndNeverMove)
 {
 	Handle<NavigationAgent> agent = Place<NavigationAgent>("ship", {-100, 3, 0});
 	EXPECT_FALSE(agent->SetDestination({100, 0, 0})) << "nothing is baked yet";
-	Place<BoxVolume>("island", kZero, "Island")->Size = {40, 60, 100};
-	Place<BoxVolume>("shoal", {-60, -40, 0}, "Island")->Size = {40, 60, 100}; // its top lies under water
-	Place<BoxVolume>("cloud", {0, 0, 0}, "Cloud")->Size = {900, 10, 900};
+	Place<BoxVolume>("island", kZero, "Island")->size = {40, 60, 100};
+	Place<BoxVolume>("shoal", {-60, -40, 0}, "Island")->size = {40, 60, 100}; // its top lies under water
+	Place<BoxVolume>("cloud", {0, 0, 0}, "Cloud")->size = {900, 10, 900};
 	Bake();
 
 	ASSERT_TRUE(agent->SetDestination({100, 0, 0}));
@@ -228,11 +230,11 @@ TEST_F(NavigationTest, AgentsPlanAroundIslandsAndNeverMove)
 
 TEST_F(NavigationTest, APathEndsAsNearAsWaterGoes)
 {
-	Place<BoxVolume>("island", kZero, "Island")->Size = {40, 60, 40};
+	Place<BoxVolume>("island", kZero, "Island")->size = {40, 60, 40};
 	// A lagoon that nothing leads into.
 	for(float side : {-1.f, 1.f}) {
-		Place<BoxVolume>("reef", {200 + side * 50, 0, 0}, "Island")->Size = {10, 20, 110};
-		Place<BoxVolume>("reef", {200, 0, side * 50}, "Island")->Size = {110, 20, 10};
+		Place<BoxVolume>("reef", {200 + side * 50, 0, 0}, "Island")->size = {10, 20, 110};
+		Place<BoxVolume>("reef", {200, 0, side * 50}, "Island")->size = {110, 20, 10};
 	}
 	Bake();
 	std::vector<Vec3> ashore = PlanPath({-100, 0, 0}, {-5, 0, 0});
@@ -247,4 +249,17 @@ TEST_F(NavigationTest, APathEndsAsNearAsWaterGoes)
 	ASSERT_EQ(out.size(), 2u);
 	EXPECT_NEAR(out.back().x, -500, 1);
 	EXPECT_EQ(NearestWater({499, 0, 499}), Vec3(499, 0, 499));
+}
+
+TEST_F(PhysicsTest, ThePointerReachesVolumesThroughTheCamera)
+{
+	Obj eye = NewObject("camera");
+	eye->SetPosition({0, 0, -10});
+	Handle<Camera> camera = eye->Add<Camera>();
+	Place<BoxVolume>("cell", {2, 1, 0});
+	m_World.Frame();
+	Vec3 place = camera->WorldToScreen({2, 1, 0});
+	Obj found = HitTest({place.x, place.y});
+	EXPECT_TRUE(found && found->GetName() == "cell");
+	EXPECT_FALSE(HitTest({5, 5}));
 }

@@ -1,0 +1,37 @@
+// Lets the pointer reach volumes in the world, behind all interface.
+
+#include "engine/core/world.h"
+#include "engine/draw/camera.h"
+#include "engine/physics/queries.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+namespace {
+
+// The cameras that draw the screen are asked from the topmost picture down.
+bool FindVolume(Vec2 position, WorldHit &hit)
+{
+	std::vector<Handle<Camera>> cameras = Camera::All();
+	for(auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+		if((*camera)->GetTarget())
+			continue;
+		Ray ray = (*camera)->ScreenRay(position);
+		if(RayHit met = Raycast(ray.origin, ray.direction, (*camera)->farPlane, kRayLayers & (*camera)->layerMask)) {
+			hit = {met.object, met.point, met.distance};
+			return true;
+		}
+	}
+	return false;
+}
+
+void Register()
+{
+	static const bool once = (AddWorldFinder(&FindVolume), true);
+	(void)once;
+}
+
+const System pointing(
+        Phase::Input, -100, [] {}, &Register);
+
+} // namespace
+} // namespace engine
