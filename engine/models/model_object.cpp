@@ -33,25 +33,25 @@ void AddVolume(Object &object, const ModelNode &model, const ModelVolume &volume
 	switch(volume.kind) {
 	case ModelVolume::Box: {
 		Handle<BoxVolume> box = object.Add<BoxVolume>();
-		box->Center = volume.center;
-		box->Size = volume.size;
+		box->center = volume.center;
+		box->size = volume.size;
 		break;
 	}
 	case ModelVolume::Sphere: {
 		Handle<SphereVolume> sphere = object.Add<SphereVolume>();
-		sphere->Center = volume.center;
-		sphere->Radius = volume.size.x;
+		sphere->center = volume.center;
+		sphere->radius = volume.size.x;
 		break;
 	}
 	case ModelVolume::Capsule: {
 		Handle<CapsuleVolume> capsule = object.Add<CapsuleVolume>();
-		capsule->Center = volume.center;
-		capsule->Radius = volume.size.x;
-		capsule->Height = volume.height;
+		capsule->center = volume.center;
+		capsule->radius = volume.size.x;
+		capsule->height = volume.height;
 		break;
 	}
 	case ModelVolume::Faces:
-		object.Add<MeshVolume>()->Shape = MeshOf(model.solid ? model.solid : model.shape);
+		object.Add<MeshVolume>()->shape = MeshOf(model.solid ? model.solid : model.shape);
 		break;
 	}
 }

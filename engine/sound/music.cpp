@@ -25,6 +25,8 @@ public:
 			m_Paths[i].memory.resize(size_t(kPaths[i] * dsp::kRate));
 			m_Paths[i].gain = std::pow(10.f, -3 * kPaths[i] / seconds);
 		}
+		// However long it rings, the hall is as loud as what is played into it.
+		m_Strength = 0.75f * std::sqrt(1 - m_Paths[3].gain * m_Paths[3].gain);
 		m_Before.resize(size_t(0.022f * dsp::kRate) * 2);
 	}
 
@@ -51,7 +53,7 @@ public:
 				}
 		for(size_t i = 0; i < 8; i++) {
 			Path &path = m_Paths[i];
-			path.memory[path.place] = heard[i] * 0.35355339f + (i % 2 ? right : left);
+			path.memory[path.place] = heard[i] * 0.35355339f + (i % 2 ? right : left) * m_Strength;
 			path.place = path.place + 1 == path.memory.size() ? 0 : path.place + 1;
 		}
 	}
@@ -65,6 +67,7 @@ private:
 	std::array<Path, 8> m_Paths;
 	std::vector<float> m_Before; // the way to the first wall
 	size_t m_Place = 0;
+	float m_Strength;
 };
 
 // Four neighbours decide what lies between the middle two.
