@@ -169,29 +169,29 @@ View Camera::MakeView() const
 	return view;
 }
 
-std::vector<Renderer *> Camera::FindVisible(const View &view) const
+void Camera::FindVisible(const View &view)
 {
-	std::vector<Renderer *> visible;
+	m_Visible.clear();
 	Frustum frustum(view.projection * view.worldToView);
 	for(Renderer *renderer : Renderer::All()) {
 		if(!(layerMask >> renderer->GetObject().Layer & 1))
 			continue;
 		Bounds bounds = renderer->GetBounds();
 		if(glm::distance(bounds.center, view.eye) - bounds.Radius() < farPlane && frustum.Touches(bounds))
-			visible.push_back(renderer);
+			m_Visible.push_back(renderer);
 	}
-	return visible;
 }
 
-// Callbacks may switch objects, and draw with another camera.
-void Camera::Announce(const std::vector<Renderer *> &visible)
+// Callbacks may switch objects, add to them, and draw with another camera.
+void Camera::Announce()
 {
 	Camera *before = std::exchange(s_Current, this);
 	int frame = World::Get().Clock.Frame();
-	for(Renderer *renderer : visible) {
+	for(Renderer *renderer : m_Visible) {
 		renderer->m_SeenInFrame = frame;
-		for(Component *component : std::vector(renderer->GetObject().Components()))
-			if(component->IsActive())
+		const std::vector<Component *> &components = renderer->GetObject().Components();
+		for(size_t i = 0; i < components.size(); i++)
+			if(Component *component = components[i]; component->IsActive())
 				Guarded("about to draw", [&] { component->OnAboutToDraw(*this); });
 	}
 	s_Current = before;
@@ -199,14 +199,16 @@ void Camera::Announce(const std::vector<Renderer *> &visible)
 
 void Camera::Render()
 {
-	Announce(FindVisible(MakeView()));
+	FindVisible(MakeView());
+	Announce();
 	// A texture shows at least one picture of its camera, also in a run that draws nothing else.
 	bool firstPicture = m_Target && !m_DrawnSinceOn && Device::Get();
 	if(!DrawsThisFrame() && !firstPicture)
 		return;
 	m_DrawnSinceOn = true;
 	View view = MakeView();
-	DrawView(*this, view, FindVisible(view));
+	FindVisible(view);
+	DrawView(*this, view, m_Visible);
 }
 
 void Camera::RenderMirrored(Camera &mirror, Vec3 point, Vec3 normal, float clip)

@@ -73,13 +73,14 @@ public:
 
 private:
 	View MakeView() const;
-	std::vector<Renderer *> FindVisible(const View &view) const;
-	void Announce(const std::vector<Renderer *> &visible);
+	void FindVisible(const View &view);
+	void Announce();
 
 	Ref<Framebuffer> m_Target;
 	Mat4 m_View{1}, m_Projection{1};
 	bool m_HasView = false, m_HasProjection = false;
 	bool m_DrawnSinceOn = false;
+	std::vector<Renderer *> m_Visible; // kept for its memory
 };
 
 } // namespace engine

@@ -12,6 +12,8 @@ namespace engine {
 namespace {
 
 constexpr uint32_t kIndicesPerQuad = 6;
+constexpr float kUsualHeight = 720;   // of a picture, in pixels
+constexpr float kShadowDetail = 0.4f; // a shadow needs less of it than what casts it
 constexpr float kSmallestPixels = 1.2f; // across; what is smaller only flickers
 
 // Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.
@@ -73,7 +75,8 @@ const Ref<Mesh> *DrawList::ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place
 	if(pixels < kSmallestPixels)
 		return nullptr;
 	const Ref<Mesh> *chosen = &mesh;
-	while((*chosen)->coarser && pixels < (*chosen)->coarserBelow * float(m_View.pixelHeight))
+	float shown = m_View.shadows ? pixels * kShadowDetail : pixels;
+	while((*chosen)->coarser && shown < (*chosen)->coarserBelow * kUsualHeight)
 		chosen = &(*chosen)->coarser;
 	return chosen;
 }

@@ -153,7 +153,7 @@ void MakeCylinder(Mesh &mesh)
 // (u: 0 in the middle, 1 at the horizon) and moves them along with the camera.
 void MakeSea(Mesh &mesh)
 {
-	constexpr uint32_t kSides = 120, kRings = 80;
+	constexpr uint32_t kSides = 96, kRings = 60;
 	constexpr float kReach = 20000;
 	for(uint32_t ring = 0; ring < kRings; ring++)
 		for(uint32_t side = 0; side <= kSides; side++) {

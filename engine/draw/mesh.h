@@ -41,8 +41,8 @@ public:
 	// Adds another mesh at a place, painted over with a tint. Call Changed() after the last.
 	void Append(const Mesh &other, const Mat4 &place = Mat4(1), Color tint = {});
 
-	// A simpler stand-in, drawn while the mesh covers less than this part of the picture's
-	// height (times the level-of-detail bias). It may have one in its turn.
+	// A simpler stand-in, drawn while the mesh covers less than this part of the height of a
+	// picture with 720 lines (times the level-of-detail bias). It may have one in its turn.
 	Ref<Mesh> coarser;
 	float coarserBelow = 0;
 
