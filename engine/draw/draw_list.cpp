@@ -141,6 +141,8 @@ void DrawList::Use(const Item &item)
 		parts |= kMirror;
 	if(material.blend == Blend::None)
 		parts |= kOpaque;
+	if(material.GetShader() == "distort")
+		KeepBehind();
 	Shader &shader = FindShader(material.GetShader(), parts);
 	shader.Use();
 	int unit = 0;
@@ -159,6 +161,24 @@ void DrawList::Use(const Item &item)
 			glUniform4fv(value.place, 1, &vector[0]);
 		}
 	}
+}
+
+// Copies the picture as it stands for what bends it: once, so all such things see the same.
+void DrawList::KeepBehind()
+{
+	if(!m_Target || std::exchange(m_BehindKept, true))
+		return;
+	if(!m_Behind || m_Behind->Width() != m_Target->Width() || m_Behind->Height() != m_Target->Height())
+		m_Behind = std::make_unique<Framebuffer>(m_Target->Width(), m_Target->Height(), FramebufferSetup{.depth = false});
+	int viewport[4];
+	glGetIntegerv(GL_VIEWPORT, viewport);
+	bool clipped = glIsEnabled(GL_SCISSOR_TEST);
+	m_Target->CopyTo(*m_Behind);
+	m_Target->Bind();
+	glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+	if(clipped)
+		glEnable(GL_SCISSOR_TEST);
+	m_Behind->GetColor()->Bind(kBehindUnit);
 }
 
 void DrawList::DrawCopies(const Item *from, const Item *to)
@@ -216,8 +236,10 @@ void DrawList::SortTriangles()
 		glVertexAttrib4fv(4 + place, rows + place * 4);
 }
 
-void DrawList::Draw()
+void DrawList::Draw(const Framebuffer *target)
 {
+	m_Target = target;
+	m_BehindKept = false;
 	std::sort(m_Items.begin(), m_Items.end(), [](const Item &a, const Item &b) { return a.key < b.key; });
 	SortTriangles();
 	const Item *end = m_Items.data() + m_Items.size();

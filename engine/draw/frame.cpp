@@ -235,7 +235,7 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 	target.Bind();
 	ClearTarget(camera, rect);
 	SetFrameValues(values);
-	list.Draw();
+	list.Draw(&target);
 	Device::Get()->SetClip();
 	if(camera.GetTarget())
 		target.Resolve();

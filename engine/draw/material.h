@@ -15,6 +15,7 @@
 //     lit       sun, shadow, sky light and points of light on vertex colour x _Color x _MainTex
 //     unlit     vertex colour x _Color x _MainTex: sprites, particles, lines, markers
 //     sea, sky  what their names say
+//     distort   bends what lies behind it by _Distort: hot air, shock waves
 //     flag      lit cloth that waves by _WaveSpeed and _WaveStrength
 
 #include <string>

@@ -70,7 +70,8 @@ public:
 
 	// --- For whoever draws it.
 	void SetSorting(int layer, int order) { m_Layer = layer, m_Order = order; }
-	void Draw();
+	// Into the target that is bound; naming it allows for surfaces that bend what lies behind them.
+	void Draw(const Framebuffer *target = nullptr);
 
 private:
 	struct Item {
@@ -90,6 +91,7 @@ private:
 	void Keep(const Ref<void> &thing);
 	const Ref<Mesh> *ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place) const;
 	void Use(const Item &item);
+	void KeepBehind();
 	void DrawCopies(const Item *from, const Item *to);
 	void SortTriangles();
 
@@ -101,6 +103,9 @@ private:
 	std::vector<Vertex> m_Vertices;
 	std::vector<uint32_t> m_Indices, m_SortedIndices;
 	std::unique_ptr<Geometry> m_Triangles;
+	const Framebuffer *m_Target = nullptr;
+	std::unique_ptr<Framebuffer> m_Behind;
+	bool m_BehindKept = false;
 	std::vector<Ref<void>> m_Kept; // alive until all is drawn
 };
 

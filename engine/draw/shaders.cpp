@@ -206,6 +206,23 @@ void main()
 }
 )";
 
+// --- distort: bends what lies behind by _Distort, outwards from the middle of its picture,
+// as far as _MainTex covers it.
+constexpr const char *kDistortFragment = R"(
+uniform sampler2D _MainTex;
+uniform sampler2D uBehind;
+uniform float _Distort;
+in vec4 vColor;
+in vec2 vUv;
+out vec4 oColor;
+void main()
+{
+	float bend = texture(_MainTex, vUv).a * vColor.a * _Distort;
+	vec2 place = gl_FragCoord.xy / uPicture.xy - (vUv - 0.5) * bend * 0.12;
+	oColor = vec4(texture(uBehind, place).rgb + bend * 0.04, clamp(bend * 12.0, 0.0, 1.0));
+}
+)";
+
 // --- Shadow maps need the depth alone.
 constexpr const char *kDepthVertex = R"(
 void main() { gl_Position = uViewProjection * vec4(ToWorld(aPosition), 1.0); }
@@ -305,9 +322,10 @@ void main()
 	toEye /= distance;
 	vec2 spot = vPlace.xz * (_Tiling / _Scale);
 	float time = uEye.w * _Speed;
+	vec4 wide = texture(_MainTex, vec2(spot.x * 0.017 + spot.y * 0.012, spot.y * 0.017 - spot.x * 0.012) - time * 0.013);
+	spot += wide.z * vec2(0.3, -0.22); // bent a little, so that the eye finds no pattern from high above
 	vec4 big = texture(_MainTex, spot + vec2(time, time * 0.4));
 	vec4 small = texture(_MainTex, vec2(spot.y * 4.3 - time * 2.1, spot.x * 4.3 + time * 1.2));
-	vec4 wide = texture(_MainTex, vec2(spot.x * 0.017 + spot.y * 0.012, spot.y * 0.017 - spot.x * 0.012) - time * 0.013);
 
 	vec2 slope = vSlope + (big.xy - 0.5) * _Normal_Str_Big + (small.xy - 0.5) * _Normal_Str_Small + (wide.xy - 0.5) * _Normal_Dist;
 	vec3 normal = vec3(-slope.x, 1.0, -slope.y) * inversesqrt(1.0 + dot(slope, slope));
@@ -345,7 +363,7 @@ void main()
 
 	// Foam: torn patches on the crests, rings that run up the shores.
 	float web = big.a * 0.55 + small.a * 0.45;
-	float crest = clamp(vCrest * 0.3 + big.z * 1.1 + wide.z * 0.6 - 1.12, 0.0, 1.0) * _FoamStr * 0.32;
+	float crest = clamp(vCrest * 0.3 + big.z * 1.0 + wide.z * 1.1 - 1.25, 0.0, 1.0) * _FoamStr * 0.32;
 	float surf = smoothstep(0.30, 0.62, shore + 0.07 * sin(shore * 40.0 - uEye.w * 1.1) + (web - 0.5) * 0.22);
 	float foam = clamp(crest * (web * 1.9 - 0.35), 0.0, 1.0) * 0.8 + surf * clamp(web * 1.6 - 0.15, 0.0, 1.0);
 	color = mix(color, _FoamColor.rgb * _FoamColor.rgb * (light * 0.9 + 0.02), clamp(foam, 0.0, 0.92));
@@ -359,6 +377,7 @@ struct Source {
 	const char *vertex, *fragment;
 };
 constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment},   {"unlit", kUnlitVertex, kUnlitFragment},
+                               {"distort", kUnlitVertex, kDistortFragment},
                                {"flag", kFlagVertex, kLitFragment}, {"sea", kSeaVertex, kSeaFragment},
                                {"sky", kSkyVertex, kSkyFragment},   {"depth", kDepthVertex, kDepthFragment}};
 
@@ -397,6 +416,7 @@ Shader &FindShader(std::string_view name, int parts)
 	shader->Use();
 	shader->Set("uShadowMap", kShadowUnit);
 	shader->Set("uShoreMap", kShoresUnit);
+	shader->Set("uBehind", kBehindUnit);
 	return *shader;
 }
 

@@ -29,6 +29,7 @@ struct FrameValues {
 constexpr int kFrameBinding = 0;
 constexpr int kShadowUnit = 7;
 constexpr int kShoresUnit = 8;
+constexpr int kBehindUnit = 9;
 
 // What a variant of a shader has to do; each is compiled when it is first needed.
 enum ShaderPart {
