@@ -47,4 +47,12 @@ uint32_t LayerBits(std::initializer_list<std::string_view> names)
 	return bits;
 }
 
+uint32_t LayerBits(const std::vector<std::string> &names)
+{
+	uint32_t bits = 0;
+	for(const std::string &name : names)
+		bits |= 1u << LayerNumber(name);
+	return bits;
+}
+
 } // namespace engine

@@ -6,6 +6,7 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -16,6 +17,7 @@ int LayerNumber(std::string_view name);
 const std::string &LayerName(int layer); // "" for a free number
 // A mask with a bit for each of them.
 uint32_t LayerBits(std::initializer_list<std::string_view> names);
+uint32_t LayerBits(const std::vector<std::string> &names);
 
 constexpr uint32_t kAllLayers = ~0u;
 

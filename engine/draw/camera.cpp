@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/layers.h"
 #include "engine/core/world.h"
 #include "engine/draw/environment.h"
 #include "engine/draw/frame.h"
@@ -9,8 +10,8 @@
 namespace engine {
 
 RECORD_ENUM(ClearMode, Sky, Color, Depth, Nothing)
-COMPONENT(Camera, fieldOfView, orthographic, orthographicSize, nearPlane, farPlane, layerMask, order, clear, background,
-          postProcessing, shadows, aspect)
+COMPONENT(Camera, fieldOfView, orthographic, orthographicSize, nearPlane, farPlane, layerMask, only, without, order, clear,
+          background, postProcessing, shadows, aspect)
 
 bool Camera::invertCulling = false;
 
@@ -48,6 +49,13 @@ private:
 // --- Which cameras there are
 
 Camera::~Camera() { std::erase(s_Cameras, this); }
+
+void Camera::OnCreated()
+{
+	if(!only.empty())
+		layerMask = LayerBits(only);
+	layerMask &= ~LayerBits(without);
+}
 
 void Camera::OnEnabled()
 {

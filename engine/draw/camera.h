@@ -21,8 +21,9 @@ public:
 	bool orthographic = false;
 	float orthographicSize = 5; // half the height of what is seen
 	float nearPlane = 0.3f, farPlane = 1000;
-	uint32_t layerMask = ~0u; // a bit for each object layer
-	int order = 0;            // higher is drawn later
+	uint32_t layerMask = ~0u;               // a bit for each object layer
+	std::vector<std::string> only, without; // the same by names, for scene files
+	int order = 0;                          // higher is drawn later
 	ClearMode clear = ClearMode::Sky;
 	Color background{0.19f, 0.3f, 0.47f, 0};
 	Vec4 viewport{0, 0, 1, 1}; // x, y from the bottom left, width, height: parts of the picture
@@ -66,6 +67,7 @@ public:
 	// While set, front faces are taken to run the other way: for cameras that see a mirror image.
 	static bool invertCulling;
 
+	void OnCreated() override;
 	void OnEnabled() override;
 	void OnDisabled() override;
 	~Camera() override;

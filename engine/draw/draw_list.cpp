@@ -12,8 +12,8 @@ namespace engine {
 namespace {
 
 constexpr uint32_t kIndicesPerQuad = 6;
-constexpr float kUsualHeight = 720;   // of a picture, in pixels
-constexpr float kShadowDetail = 0.4f; // a shadow needs less of it than what casts it
+constexpr float kUsualHeight = 720;     // of a picture, in pixels
+constexpr float kShadowDetail = 0.4f;   // a shadow needs less of it than what casts it
 constexpr float kSmallestPixels = 1.2f; // across; what is smaller only flickers
 
 // Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.

@@ -1,11 +1,12 @@
 #include "engine/draw/environment.h"
 
+#include "engine/core/layers.h"
 #include "engine/core/world.h"
 
 namespace engine {
 
 RECORD_ENUM(LightKind, Sun, Point)
-COMPONENT(Light, kind, color, intensity, range, shadows)
+COMPONENT(Light, kind, color, intensity, range, shadows, layerMask, only)
 COMPONENT(Atmosphere, hour, hazeDistance, clouds)
 
 namespace {
@@ -118,6 +119,12 @@ void Atmosphere::Apply()
 // --- Light
 
 Light::~Light() { Leave(); }
+
+void Light::OnCreated()
+{
+	if(!only.empty())
+		layerMask = LayerBits(only);
+}
 
 void Light::OnEnabled() { s_Lights.push_back(this); }
 

@@ -47,7 +47,10 @@ public:
 	float intensity = 1;
 	float range = 10;
 	bool shadows = true;
+	uint32_t layerMask = ~0u;      // a sun shines for the cameras that draw one of these object layers
+	std::vector<std::string> only; // the same by names, for scene files
 
+	void OnCreated() override;
 	void OnEnabled() override;
 	void OnDisabled() override;
 	~Light() override;

@@ -35,7 +35,8 @@ ShadowArea ChooseShadowArea(const View &view, const std::vector<Renderer *> &vis
 	float scale = std::abs(view.projection[1][1]) * 0.5f;
 	Vec3 sum{0};
 	float weights = 0, farthest = 0;
-	std::vector<std::pair<Vec3, float>> spheres;
+	static std::vector<std::pair<Vec3, float>> spheres;
+	spheres.clear();
 	for(const Renderer *renderer : visible) {
 		if(!renderer->castShadows)
 			continue;
@@ -100,10 +101,10 @@ void DrawShadows(const Camera &camera, const ShadowArea &area)
 
 // --- Light and air
 
-const Light *FindSun()
+const Light *FindSun(uint32_t layers)
 {
 	for(const Light *light : Light::All())
-		if(light->kind == LightKind::Sun)
+		if(light->kind == LightKind::Sun && light->layerMask & layers)
 			return light;
 	return nullptr;
 }
@@ -111,7 +112,8 @@ const Light *FindSun()
 // The strongest lamps, seen from the camera. Returns whether there is any.
 bool SetPointLights(FrameValues &values, Vec3 eye)
 {
-	std::vector<std::pair<float, const Light *>> lamps;
+	static std::vector<std::pair<float, const Light *>> lamps;
+	lamps.clear();
 	for(const Light *light : Light::All())
 		if(light->kind == LightKind::Point && light->intensity > 0)
 			lamps.emplace_back(glm::distance(light->GetObject().GetPosition(), eye) / (light->range * light->intensity), light);
@@ -124,7 +126,7 @@ bool SetPointLights(FrameValues &values, Vec3 eye)
 	return !lamps.empty();
 }
 
-FrameValues DescribeAir(const View &view, const Vec4 &rect)
+FrameValues DescribeAir(const View &view, const Light *sun, const Vec4 &rect)
 {
 	const Environment &air = GetEnvironment();
 	FrameValues values{};
@@ -132,7 +134,7 @@ FrameValues DescribeAir(const View &view, const Vec4 &rect)
 	values.eye = {view.eye, World::Get().Clock.Time()};
 	values.toSun = {Normalise(air.toSun), 0};
 	values.sunLight = Squared(air.sunLight, air.sunStrength, air.lamps);
-	if(const Light *sun = FindSun()) {
+	if(sun) {
 		values.toSun = {-sun->GetObject().Forward(), 0};
 		values.sunLight = Squared(sun->color, sun->intensity * air.sunStrength, air.lamps);
 	}
@@ -208,11 +210,12 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 {
 	View view = seen;
 	Vec4 rect = camera.PixelRect();
-	FrameValues values = DescribeAir(view, rect);
+	const Light *sun = FindSun(camera.layerMask);
+	FrameValues values = DescribeAir(view, sun, rect);
 	if(SetPointLights(values, view.eye))
 		view.shaderParts |= kPointLights;
 
-	if(camera.shadows && GetDrawQuality().shadows) {
+	if(camera.shadows && GetDrawQuality().shadows && (!sun || sun->shadows)) {
 		ShadowArea area = ChooseShadowArea(view, visible, Vec3(values.toSun));
 		if(area.any) {
 			DrawShadows(camera, area);

@@ -123,14 +123,15 @@ void PostProcess(const Framebuffer &scene, const Framebuffer &picture)
 // After the cameras, before the interface.
 void FinishWorld()
 {
-	if(!std::exchange(s_Finish.inUse, false))
+	if(!DrawsThisFrame())
 		return;
 	const Framebuffer &picture = Device::Get()->Picture();
-	if(s_Finish.postProcessing) {
+	if(std::exchange(s_Finish.inUse, false)) {
 		s_Finish.scene->Resolve();
-		PostProcess(*s_Finish.scene, picture);
-	} else {
-		s_Finish.scene->CopyTo(picture);
+		if(s_Finish.postProcessing)
+			PostProcess(*s_Finish.scene, picture);
+		else
+			s_Finish.scene->CopyTo(picture);
 	}
 	picture.Bind();
 }

@@ -376,10 +376,10 @@ struct Source {
 	std::string_view name;
 	const char *vertex, *fragment;
 };
-constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment},   {"unlit", kUnlitVertex, kUnlitFragment},
-                               {"distort", kUnlitVertex, kDistortFragment},
-                               {"flag", kFlagVertex, kLitFragment}, {"sea", kSeaVertex, kSeaFragment},
-                               {"sky", kSkyVertex, kSkyFragment},   {"depth", kDepthVertex, kDepthFragment}};
+constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment},           {"unlit", kUnlitVertex, kUnlitFragment},
+                               {"distort", kUnlitVertex, kDistortFragment}, {"flag", kFlagVertex, kLitFragment},
+                               {"sea", kSeaVertex, kSeaFragment},           {"sky", kSkyVertex, kSkyFragment},
+                               {"depth", kDepthVertex, kDepthFragment}};
 
 const Source &FindSource(std::string_view name)
 {

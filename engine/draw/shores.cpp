@@ -16,10 +16,11 @@ constexpr float kShorePart = 0.3f; // how far shallow water reaches out, as a pa
 constexpr float kFar = 1e7f;       // squared, in pixels: more than the map has
 constexpr float kEnd = 1e30f;      // past the end of every row
 
-std::vector<Renderer *> FindIslands()
+const std::vector<Renderer *> &FindIslands()
 {
 	static const int layer = LayerNumber("Island");
-	std::vector<Renderer *> islands;
+	static std::vector<Renderer *> islands;
+	islands.clear();
 	for(Renderer *renderer : Renderer::All())
 		if(renderer->GetObject().Layer == layer && renderer->castShadows)
 			islands.push_back(renderer);
@@ -140,7 +141,7 @@ Shores MakeShores(const std::vector<Renderer *> &islands)
 Vec4 GetShores()
 {
 	static Shores shores;
-	std::vector<Renderer *> islands = FindIslands();
+	const std::vector<Renderer *> &islands = FindIslands();
 	size_t print = Fingerprint(islands);
 	if(!shores.map || print != shores.print) {
 		shores = MakeShores(islands);
