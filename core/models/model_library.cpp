@@ -148,6 +148,7 @@ void AddOutline(ModelNode &island, const Part &file)
 			ModelNode &label = island.Add("Land");
 			label.components = {"IslandMeshCreator"};
 			ModelNode &outline = label.Add("Island_Outline");
+			outline.material = "Island/Outline";
 			for(Vec2 corner : Island(ReadIsland(part)).Coast())
 				outline.line.push_back({corner.x, 0.3f, corner.y});
 			label.Add("Island_Inside").components = {"MeshRenderer", "MeshVolume"};

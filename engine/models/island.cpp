@@ -150,8 +150,8 @@ Shape Island::Build() const
 	ShapeBuilder builder;
 	float size = std::min(plan.length, plan.width);
 	// Crowns stand close together in woods, and here and there alone on the grass.
-	int wanted = int(plan.trees * 900);
-	float crown = std::clamp(size * 0.022f, 0.8f, 2.4f);
+	int wanted = int(plan.trees * 1700);
+	float crown = std::clamp(size * 0.014f, 0.5f, 1.3f);
 	for(int i = 0; i < wanted; i++) {
 		Vec2 place{(Hash(i, 1, plan.seed) - 0.5f) * plan.width, (Hash(i, 2, plan.seed) - 0.5f) * plan.length};
 		float high = HeightAt(place) / plan.height;
@@ -168,14 +168,14 @@ Shape Island::Build() const
 		BuildTree(builder, crown * (0.8f + 0.6f * Hash(i, 3, plan.seed)), unsigned(i) + plan.seed);
 	}
 	// Rocks lie off the steep shores.
-	for(int i = 0; i < 40; i++) {
+	for(int i = 0; i < 70; i++) {
 		float angle = Hash(i, 4, plan.seed) * 6.2831853f;
 		Vec2 place = Vec2(std::sin(angle) * plan.width, std::cos(angle) * plan.length) * (0.36f + 0.1f * Hash(i, 5, plan.seed));
 		float high = HeightAt(place) / plan.height;
 		if(high < -0.1f || high > 0.05f)
 			continue;
 		builder.Place = glm::translate(Mat4(1), Vec3(place.x, plan.height * high - size * 0.004f, place.y));
-		BuildRock(builder, size * (0.012f + 0.022f * Hash(i, 6, plan.seed)), unsigned(i) + plan.seed);
+		BuildRock(builder, size * (0.004f + 0.014f * Hash(i, 6, plan.seed) * Hash(i, 8, plan.seed)), unsigned(i) + plan.seed);
 	}
 	Shape island = BuildGround();
 	island.Append(builder.Get());

@@ -99,7 +99,7 @@ Obj MakeObject(const ModelNode &model, Object *parent)
 		line->points = model.line;
 		line->worldSpace = false;
 		line->closed = true;
-		line->material = "Sprite";
+		line->material = model.material.empty() ? "Sprite" : model.material;
 	}
 	for(const ModelVolume &volume : model.volumes)
 		AddVolume(*object, model, volume);
