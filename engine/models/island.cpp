@@ -158,7 +158,7 @@ Shape Island::Build() const
 		float slope = std::abs(HeightAt(place + Vec2(crown, 0)) - HeightAt(place)) +
 		              std::abs(HeightAt(place + Vec2(0, crown)) - HeightAt(place));
 		float wood = Noise(place * (9 / plan.length), plan.seed + 50, 3) + (plan.trees - 0.5f) * 0.5f;
-		if(high < 0.085f || high > 0.8f || slope > crown * 1.5f || (wood < 0.02f && i % 9))
+		if(high < 0.085f || high > 0.8f || slope > crown * 1.5f || (wood < -0.1f && i % 9))
 			continue;
 		// The ground between two corners of its mesh may lie lower than the field.
 		float foot = plan.height * high, step = plan.length / float(plan.cells) * 0.5f;

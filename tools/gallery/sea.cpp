@@ -93,7 +93,8 @@ void GalleryShip::OnFirstRun()
 		if(Obj mounts = m_Body->TryFind(group))
 			for(Obj &turret : mounts->Children()) {
 				float calibre = float(std::atoi(turret->GetName().c_str() + std::string_view("Gun_").size()));
-				m_Turrets.push_back({turret, turret->Find("Pos_Gunfire"), turret->GetLocalEuler().y, calibre, random::Range(2.f, 8.f)});
+				m_Turrets.push_back(
+				        {turret, turret->Find("Pos_Gunfire"), turret->GetLocalEuler().y, calibre, random::Range(2.f, 8.f)});
 			}
 	AddVolume();
 	AddEffects();
@@ -117,7 +118,8 @@ void GalleryShip::AddVolume()
 void GalleryShip::AddEffects()
 {
 	float beam = m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Size().x / 33;
-	Obj bow = BuildCard("effects/wake_bow", m_Body->Find("Pos_WakeF")), stern = BuildCard("effects/wake_stern", m_Body->Find("Pos_WakeB"));
+	Obj bow = BuildCard("effects/wake_bow", m_Body->Find("Pos_WakeF")),
+	    stern = BuildCard("effects/wake_stern", m_Body->Find("Pos_WakeB"));
 	bow->SetLocalScale(Vec3(beam));
 	stern->SetLocalScale(Vec3(beam));
 	for(Handle<TrailRenderer> &trail : stern->GetAllBelow<TrailRenderer>())
@@ -209,7 +211,8 @@ void GalleryShip::Aim(Turret &turret)
 	gunnery->Burst("muzzle_main", muzzle, turret.muzzle->GetRotation(), ScaleOf(turret.calibre));
 	for(int shell = -1; shell <= 1; shell++) {
 		Vec2 spread = random::InsideUnitCircle() * 7.f;
-		gunnery->Shoot(GetObject(), muzzle + turret.object->Right() * (0.25f * float(shell)), target->GetPosition() + Vec3(spread.x, 0, spread.y), turret.calibre);
+		gunnery->Shoot(GetObject(), muzzle + turret.object->Right() * (0.25f * float(shell)),
+		               target->GetPosition() + Vec3(spread.x, 0, spread.y), turret.calibre);
 	}
 }
 
