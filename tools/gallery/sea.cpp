@@ -108,10 +108,10 @@ void GalleryShip::AddVolume()
 {
 	Vec3 size = m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Size() * kModelScale;
 	Handle<CapsuleVolume> hull = GetObject().Add<CapsuleVolume>();
-	hull->Axis = Axis::Z;
-	hull->Height = size.z;
-	hull->Radius = size.x * 0.5f;
-	hull->Center = {0, size.x * 0.15f, 0};
+	hull->axis = Axis::Z;
+	hull->height = size.z;
+	hull->radius = size.x * 0.5f;
+	hull->center = {0, size.x * 0.15f, 0};
 	hull->Changed();
 }
 
