@@ -27,21 +27,6 @@ const Handling *HandlingOf(std::string_view category)
 
 int Levelled(int damage, int level, float rate) { return FloorToInt(AirLevelFactor(level) * float(damage) * rate); }
 
-template<class Spec, class F>
-void WithBlock(Spec &spec, std::string_view name, F &&use)
-{
-	if(name == "Fuselage")
-		use(spec.Fuselage);
-	else if(name == "Fighter")
-		use(spec.Fighter);
-	else if(name == "TorpedoBomber")
-		use(spec.TorpedoBomber);
-	else if(name == "DiveBomber")
-		use(spec.DiveBomber);
-	else if(name == "Bomber")
-		use(spec.Bomber);
-}
-
 } // namespace
 
 // --- Airframe
@@ -159,17 +144,11 @@ O_AircraftSpecStatus::O_AircraftSpecStatus(const UnitSpecStatus &origin, bool lo
 	}
 }
 
-float O_AircraftSpecStatus::GetStatus(std::string_view statusCategory, std::string_view statusType) const
+StatBlocks O_AircraftSpecStatus::Blocks()
 {
-	float value = 0;
-	WithBlock(*this, statusCategory, [&](const auto &block) { value = block.GetStatus(statusType); });
-	return value;
-}
-
-void O_AircraftSpecStatus::SetBuffStatus(std::string_view statusCategory, std::string_view statusType, std::string_view calType,
-                                         float calValue, LayerOrigin &originValue)
-{
-	WithBlock(*this, statusCategory, [&](auto &block) { block.SetBuffStatus(statusType, calType, calValue, originValue); });
+	static const StatBlock blocks[] = {
+	        FOR_EACH(STAT_BLOCK, O_AircraftSpecStatus, Fuselage, Fighter, TorpedoBomber, DiveBomber, Bomber)};
+	return blocks;
 }
 
 void O_AircraftSpecStatus::SetLevelValue(int level, int motherShipGrade)

@@ -71,7 +71,7 @@ struct O_BomberSpec : BombSpec<O_BomberSpec> {
 	using BombSpec::BombSpec;
 };
 
-struct O_AircraftSpecStatus {
+struct O_AircraftSpecStatus : StatAccess<O_AircraftSpecStatus> {
 	bool Dictionary = false, Premium = false;
 	std::string Category, SubCategory, Country, NameIndex, DescriptionIndex, Name, Description, Index;
 	int Grade = 0;
@@ -86,9 +86,7 @@ struct O_AircraftSpecStatus {
 	O_AircraftSpecStatus() = default;
 	O_AircraftSpecStatus(const UnitSpecStatus &origin, bool localizeSet, int sortOrder);
 
-	float GetStatus(std::string_view statusCategory, std::string_view statusType) const;
-	void SetBuffStatus(std::string_view statusCategory, std::string_view statusType, std::string_view calType, float calValue,
-	                   LayerOrigin &originValue);
+	static StatBlocks Blocks();
 	// Each changes the numbers in place: once for each copy.
 	void SetLevelValue(int level, int motherShipGrade);
 	void SetHullStress(float value);

@@ -1,6 +1,7 @@
 #include "specs/load_tables.h"
 
 #include "engine/data/json.h"
+#include "engine/data/resources.h"
 #include "specs/aircraft_spec.h"
 #include "specs/equipment_spec.h"
 #include "specs/ship_spec.h"
@@ -137,4 +138,22 @@ void LoadGameTables(const OrderedMap<std::string> &titleData, GameTables &tables
 	read("StorePackageStatusList", tables.StorePackageStatusList);
 	read("EventStatus", tables.Event);
 	read("ServerRefreshData", tables.ServerRefreshData);
+}
+
+OrderedMap<std::string> PackagedTables()
+{
+	constexpr std::string_view folder = "backend/tables/", ending = ".json";
+	OrderedMap<std::string> titleData;
+	for(const std::string &file : ListResources(folder, ending)) {
+		size_t name = file.rfind('/') + 1;
+		titleData[file.substr(name, file.size() - name - ending.size())] = ReadResource(file);
+	}
+	return titleData;
+}
+
+void LoadPackagedTables(GameTables &tables)
+{
+	OrderedMap<std::string> titleData = PackagedTables();
+	LoadTexts(titleData, tables);
+	LoadGameTables(titleData, tables);
 }

@@ -8,3 +8,7 @@
 void LoadTexts(const OrderedMap<std::string> &titleData, GameTables &tables);
 // All other tables. The ships' names are looked up on the way, so the texts come first.
 void LoadGameTables(const OrderedMap<std::string> &titleData, GameTables &tables);
+
+// The tables packaged with the game, as the back end delivers them.
+OrderedMap<std::string> PackagedTables();
+void LoadPackagedTables(GameTables &tables);

@@ -66,26 +66,6 @@ MountAngles AnglesOf(WeaponMount mount)
 	}
 }
 
-// Calls `use` with the block of that name; nothing happens when a ship has none.
-template<class Spec, class F>
-void WithBlock(Spec &spec, std::string_view name, F &&use)
-{
-	if(name == "Hull")
-		use(spec.Hull);
-	else if(name == "MainGun")
-		use(spec.MainGun);
-	else if(name == "SecondaryGun")
-		use(spec.SecondaryGun);
-	else if(name == "Torpedo")
-		use(spec.Torpedo);
-	else if(name == "AAGun")
-		use(spec.AAGun);
-	else if(name == "DepthCharge")
-		use(spec.DepthCharge);
-	else if(name == "FlightDeck")
-		use(spec.FlightDeck);
-}
-
 } // namespace
 
 O_ShipSpecStatus::O_ShipSpecStatus(const UnitSpecStatus &origin, bool localizeSet, int sortOrder)
@@ -106,17 +86,11 @@ O_ShipSpecStatus::O_ShipSpecStatus(const UnitSpecStatus &origin, bool localizeSe
 			SkinIndex.push_back(skin);
 }
 
-float O_ShipSpecStatus::GetStatus(std::string_view statusCategory, std::string_view statusType) const
+StatBlocks O_ShipSpecStatus::Blocks()
 {
-	float value = 0;
-	WithBlock(*this, statusCategory, [&](const auto &block) { value = block.GetStatus(statusType); });
-	return value;
-}
-
-void O_ShipSpecStatus::SetBuffStatus(std::string_view statusCategory, std::string_view statusType, std::string_view calType,
-                                     float calValue, LayerOrigin &originValue)
-{
-	WithBlock(*this, statusCategory, [&](auto &block) { block.SetBuffStatus(statusType, calType, calValue, originValue); });
+	static const StatBlock blocks[] = {
+	        FOR_EACH(STAT_BLOCK, O_ShipSpecStatus, Hull, MainGun, SecondaryGun, Torpedo, AAGun, DepthCharge, FlightDeck)};
+	return blocks;
 }
 
 void O_ShipSpecStatus::SetLevelCompletenessValue(int level, float completenessFactor)

@@ -137,7 +137,7 @@ struct O_FlightDeckSpec : SpecBlock<O_FlightDeckSpec> {
 	static StatTable Stats();
 };
 
-struct O_ShipSpecStatus {
+struct O_ShipSpecStatus : StatAccess<O_ShipSpecStatus> {
 	bool Dictionary = false, Premium = false;
 	std::string ShipName, Category, SubCategory, Country, NameIndex, DescriptionIndex, Name, Description, Index;
 	int Grade = 0;
@@ -156,9 +156,7 @@ struct O_ShipSpecStatus {
 	O_ShipSpecStatus() = default;
 	O_ShipSpecStatus(const UnitSpecStatus &origin, bool localizeSet, int sortOrder);
 
-	float GetStatus(std::string_view statusCategory, std::string_view statusType) const;
-	void SetBuffStatus(std::string_view statusCategory, std::string_view statusType, std::string_view calType, float calValue,
-	                   LayerOrigin &originValue);
+	static StatBlocks Blocks();
 	// Both change the numbers in place: once for each copy.
 	void SetLevelCompletenessValue(int level, float completenessFactor);
 	void SetGame(float scaleFactor);

@@ -72,6 +72,33 @@ const Stat *FindStat(StatTable stats, std::string_view key)
 	return nullptr;
 }
 
+namespace {
+
+const StatBlock *FindInUse(StatBlocks blocks, const void *spec, std::string_view name)
+{
+	for(const StatBlock &block : blocks)
+		if(block.name == name)
+			return block.inUse(static_cast<const char *>(spec) + block.offset) ? &block : nullptr;
+	return nullptr;
+}
+
+} // namespace
+
+float ReadStat(StatBlocks blocks, const void *spec, std::string_view category, std::string_view type)
+{
+	const StatBlock *block = FindInUse(blocks, spec, category);
+	const Stat *stat = block ? FindStat(block->stats, type) : nullptr;
+	return stat ? stat->Read(static_cast<const char *>(spec) + block->offset) : 0;
+}
+
+void BuffStat(StatBlocks blocks, void *spec, std::string_view category, std::string_view type, std::string_view calType,
+              float calValue, LayerOrigin &origin)
+{
+	const StatBlock *block = FindInUse(blocks, spec, category);
+	if(const Stat *stat = block ? FindStat(block->stats, type) : nullptr)
+		stat->Buff(static_cast<char *>(spec) + block->offset, calType, calValue, origin);
+}
+
 float ScatterRadius(float precision)
 {
 	const BattleView *battle = RunningBattle();

@@ -111,6 +111,36 @@ private:
 	const Block &Self() const { return static_cast<const Block &>(*this); }
 };
 
+// The blocks of a whole specification, by name.
+struct StatBlock {
+	std::string_view name;
+	size_t offset;
+	StatTable stats;
+	bool (*inUse)(const void *block);
+};
+using StatBlocks = std::span<const StatBlock>;
+float ReadStat(StatBlocks blocks, const void *spec, std::string_view category, std::string_view type);
+void BuffStat(StatBlocks blocks, void *spec, std::string_view category, std::string_view type, std::string_view calType,
+              float calValue, LayerOrigin &origin);
+
+#define STAT_BLOCK(Spec, Name)                                                                                                   \
+	StatBlock{#Name, offsetof(Spec, Name), decltype(Spec::Name)::Stats(),                                                        \
+	          [](const void *block) { return static_cast<const decltype(Spec::Name) *>(block)->InUse(); }},
+
+// Access to any stat of a specification that names its blocks in Blocks().
+template<class Spec>
+struct StatAccess {
+	float GetStatus(std::string_view statusCategory, std::string_view statusType) const
+	{
+		return ReadStat(Spec::Blocks(), static_cast<const Spec *>(this), statusCategory, statusType);
+	}
+	void SetBuffStatus(std::string_view statusCategory, std::string_view statusType, std::string_view calType, float calValue,
+	                   LayerOrigin &originValue)
+	{
+		BuffStat(Spec::Blocks(), static_cast<Spec *>(this), statusCategory, statusType, calType, calValue, originValue);
+	}
+};
+
 // Anti-air guns and aircraft start at a ninth of their table values and have them whole at level 99.
 inline float AirLevelFactor(int level) { return float(level) / 99 * 0.9f + 0.1f; }
 

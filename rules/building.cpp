@@ -1,0 +1,94 @@
+#include "rules/building.h"
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "core/records/player_records.h"
+
+namespace {
+
+constexpr int kStarsPerLevel = 15; // of the naval command; they are compared, not spent
+
+const BuildingLevelUp &Table() { return Tables().BuildingStatus.NavalCommandStatus.BuildingLevelUp; }
+
+template<class Data>
+BuildingLevel LevelOf(Data &data)
+{
+	return {data.Level, data.LevelUpStartTime};
+}
+
+// New fleets are empty, and so are new docks until the dockyard opens; what is there stays.
+void OpenFleetsAndDocks(std::string_view type, int level)
+{
+	PlayerRecords &player = Player();
+	if(type == "NavalCommand")
+		while(int(player.FleetDataList.size()) < Nearest(Tables().BuildingStatus.NavalCommandStatus.FleetLimit, level))
+			player.FleetDataList.push_back(std::make_shared<FleetData>(FleetData::MakeEmpty()));
+	if(type == "Dockyard") {
+		auto &docks = player.BuildingData.DockyardData.SlotDataList;
+		docks.resize(std::max(docks.size(), size_t(Nearest(Tables().BuildingStatus.DockyardStatus.Slot, level))));
+	}
+}
+
+} // namespace
+
+bool IsBuilding(std::string_view type)
+{
+	constexpr std::string_view buildings[] = {"NavalCommand", "Port", "TrainStation", "Factory", "Dockyard", "Academy", "Lab"};
+	return std::find(std::begin(buildings), std::end(buildings), type) != std::end(buildings);
+}
+
+BuildingLevel BuildingOf(std::string_view type)
+{
+	BuildingData &data = Player().BuildingData;
+	if(type == "Port")
+		return LevelOf(data.PortData);
+	if(type == "TrainStation")
+		return LevelOf(data.TrainStationData);
+	if(type == "Factory")
+		return LevelOf(data.FactoryData);
+	if(type == "Dockyard")
+		return LevelOf(data.DockyardData);
+	if(type == "Academy")
+		return LevelOf(data.AcademyData);
+	if(type == "Lab")
+		return LevelOf(data.LabData);
+	return LevelOf(data.NavalCommandData);
+}
+
+std::vector<ResourcePrice> BuildingLevelUpPrice(int level)
+{
+	return {{"Resource_101", Nearest(Table().Stone, level)},
+	        {"Resource_102", Nearest(Table().Wood, level)},
+	        {"Resource_001", Nearest(Table().Gold, level)}};
+}
+
+bool MayRaiseBuilding(std::string_view type)
+{
+	BuildingLevel building = BuildingOf(type);
+	const NavalCommandData &command = Player().BuildingData.NavalCommandData;
+	if(building.IsRising() || building.Level >= kTopBuildingLevel)
+		return false;
+	return type == "NavalCommand" ? command.BattleStar >= command.Level * kStarsPerLevel : building.Level < command.Level;
+}
+
+double BuildingSecondsLeft(std::string_view type, DateTime utcNow)
+{
+	BuildingLevel building = BuildingOf(type);
+	return Nearest(Table().Time, building.Level) - utcNow.SecondsSince(building.LevelUpStartTime);
+}
+
+int BuildingQuickPrice(std::string_view type, DateTime utcNow)
+{
+	int level = BuildingOf(type).Level;
+	float time = float(Nearest(Table().Time, level)), left = float(BuildingSecondsLeft(type, utcNow));
+	return time > 0 ? std::max(FloorToInt(left / time * float(Nearest(Table().QuickDiamond, level))), 0) : 0;
+}
+
+void RaiseBuilding(std::string_view type)
+{
+	BuildingLevel building = BuildingOf(type);
+	building.Level++;
+	building.LevelUpStartTime = {};
+	OpenFleetsAndDocks(type, building.Level);
+}

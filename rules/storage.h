@@ -1,0 +1,13 @@
+#pragma once
+// How much a player can own, and what more room costs. The kinds are "Ship", "Part" and "Crew". Works on the
+// records in force.
+
+#include <string_view>
+
+constexpr int kStorageStep = 20;
+constexpr int kStoragePrice = 180; // diamonds a step
+
+// The player's room for that kind; null for what has no storage.
+int *StorageOf(std::string_view type);
+// The most that can be bought.
+int StorageLimit(std::string_view type);
