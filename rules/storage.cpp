@@ -6,7 +6,10 @@
 int *StorageOf(std::string_view type)
 {
 	PlayerData &player = Player().PlayerData;
-	return type == "Ship" ? &player.ShipInventory : type == "Part" ? &player.PartInventory : type == "Crew" ? &player.CrewInventory : nullptr;
+	return type == "Ship"   ? &player.ShipInventory
+	       : type == "Part" ? &player.PartInventory
+	       : type == "Crew" ? &player.CrewInventory
+	                        : nullptr;
 }
 
 int StorageLimit(std::string_view type) { return type == "Part" ? 240 : 120; }

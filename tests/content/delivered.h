@@ -12,11 +12,8 @@
 #include "specs/load_tables.h"
 
 struct Delivered {
-	Delivered()
+	Delivered() : TitleData(PackagedTables())
 	{
-		const std::string folder = "backend/tables/", ending = ".json";
-		for(const std::string &path : ListResources(folder, ending))
-			TitleData[path.substr(folder.size(), path.size() - folder.size() - ending.size())] = ReadResource(path);
 		LoadTexts(TitleData, Tables);
 		LoadGameTables(TitleData, Tables);
 		Tables.StageLevelStatusList =

@@ -1,4 +1,3 @@
-<<<<<<< HEAD
 // Walks every table: what points somewhere must arrive, what is read by position must be long
 // enough, what has a name must say it in every language, and what has guns must be able to fire.
 
@@ -346,28 +345,3 @@ TEST_F(TablesTest, TutorialsHaveTheLinesThatTheirStepsShow)
 }
 
 } // namespace
-=======
-#include "specs/check_tables.h"
-
-#include <gtest/gtest.h>
-
-#include "core/records/in_force.h"
-#include "core/records/player_records.h"
-#include "specs/load_tables.h"
-
-TEST(Tables, AreWholeAndAgree)
-{
-	GameTables tables;
-	PlayerRecords player;
-	RecordsInForce inForce(tables, player);
-	OrderedMap<std::string> titleData = PackagedTables();
-	LoadTexts(titleData, tables);
-	LoadGameTables(titleData, tables);
-	std::string faults;
-	for(const std::string &fault : CheckTables(titleData, tables))
-		faults += fault + "\n";
-	if(!titleData.Contains("MaterialStatus") || !titleData.Contains("BattleFront"))
-		GTEST_SKIP() << "not all tables are written yet; so far:\n" << faults;
-	EXPECT_EQ(faults, "");
-}
->>>>>>> 5225c16 (Show how ships get their numbers, rank them, check all tables, and measure the calculation)
