@@ -8,6 +8,7 @@
 
 #include "engine/data/json.h"
 #include "engine/draw/device.h"
+#include "engine/sound/output.h"
 #include "tools/run/game_run.h"
 
 namespace {
@@ -20,6 +21,7 @@ int Play(const RunOptions &options)
 {
 	engine::Device::Open({.width = options.Width, .height = options.Height});
 	GameRun run(options);
+	engine::OpenSoundDevice();
 	auto last = std::chrono::steady_clock::now();
 	while(!run.World.IsQuitting()) {
 		auto now = std::chrono::steady_clock::now();

@@ -67,7 +67,10 @@ inline btDbvtVolume TreeBox(const Bounds &bounds)
 	return btDbvtVolume::FromMM({min.x, min.y, min.z}, {max.x, max.y, max.z});
 }
 
-inline bool OnLayers(const Shape &shape, uint32_t layers) { return layers & (1u << shape.volume->GetObject().Layer); }
+inline bool Counts(const Shape &shape, uint32_t layers)
+{
+	return layers & (1u << shape.volume->GetObject().Layer) && !shape.volume->IsDestroyed();
+}
 
 // Where the way enters a box that is widened by a radius: 0..1, above that when it doesn't.
 inline float EnterBox(const btDbvtVolume &box, Vec3 from, Vec3 inverse, float radius)
@@ -107,7 +110,7 @@ void VolumeSpace::AlongWay(Vec3 from, Vec3 way, float radius, const float &reach
 			continue;
 		if(branch.node->isleaf()) {
 			auto *shape = static_cast<detail::Shape *>(branch.node->data);
-			if(detail::OnLayers(*shape, layers))
+			if(detail::Counts(*shape, layers))
 				visit(*shape);
 			continue;
 		}
@@ -130,7 +133,7 @@ void VolumeSpace::Near(const Bounds &bounds, uint32_t layers, Visit visit)
 	} collect;
 	m_Tree.collideTV(m_Tree.m_root, detail::TreeBox(bounds), collect);
 	for(detail::Shape *shape : collect.found)
-		if(detail::OnLayers(*shape, layers))
+		if(detail::Counts(*shape, layers))
 			visit(*shape);
 }
 

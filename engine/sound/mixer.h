@@ -1,7 +1,7 @@
 #pragma once
-// Volumes that belong together. Each sound plays in a group, each group below another or
-// at the top. Groups have parameters in decibels, which the player's options set, and
-// snapshots lay moods over them: everything but the music muffled, say.
+// Volumes that belong together. Each sound plays in a group, each group below another or at
+// the top. Groups have parameters in decibels, which the player's options set; snapshots lay
+// moods over them: everything but the music muffled, say. See content/audio/game.mixer.
 
 #include <map>
 #include <string>
@@ -14,10 +14,9 @@ namespace engine {
 
 class Mixer {
 public:
-	// By its path in the packaged content: "Audio/InGame/Mixer/InGame".
+	// By its path: "Audio/InGame/Mixer/InGame". Empty and logged when there is none.
 	static Ref<Mixer> Find(std::string_view path);
-
-	std::string Name;
+	static void Reset(); // all as they were at the start
 
 	// False when there is no such parameter. Held between -80, which is silence, and 20.
 	bool SetParameter(std::string_view name, float decibels);
@@ -25,34 +24,33 @@ public:
 
 	// Goes over to a snapshot in that many real seconds; false when there is none of that name.
 	bool TransitionTo(std::string_view snapshot, float seconds);
-	const std::string &GetSnapshot() const { return m_Target; }
+	const std::string &GetSnapshot() const { return m_Snapshot; }
 
-	// What a sound in that group is multiplied by, all groups above it included.
+	// What a sound in that group is multiplied by, and how much of its treble is left: 0..1.
 	float Volume(std::string_view group) const;
-	// How much of its treble is left, 0..1.
 	float Treble(std::string_view group) const;
 
-	struct Setting {
-		float decibels = 0;
-		float treble = 1;
+private:
+	friend class SoundStage;
+	struct Mood {
+		float decibels = 0, treble = 1;
 	};
 	struct Group {
-		std::string name, parent;
-		std::string parameter;
-		float parameterDecibels = 0;
-		Setting from, now; // of the snapshots
+		std::string name, above, parameter;
+		float decibels = 0; // its parameter
+		Mood from, now;
 	};
-	struct Snapshot {
-		std::string name;
-		std::map<std::string, Setting, std::less<>> groups;
-	};
-	std::vector<Group> Groups;
-	std::vector<Snapshot> Snapshots;
+	using Snapshot = std::map<std::string, Mood, std::less<>>; // by group
+
+	static std::vector<Ref<Mixer>> &All();
+	static std::vector<Ref<Mixer>> Read(std::string_view text, const std::string &file);
+	const Group *FindGroup(std::string_view name) const;
 	void Advance(float realSeconds);
 
-private:
-	const Group *FindGroup(std::string_view name) const;
-	std::string m_Target;
+	std::string m_Path;
+	std::vector<Group> m_Groups;
+	std::map<std::string, Snapshot, std::less<>> m_Snapshots;
+	std::string m_Snapshot;
 	float m_Elapsed = 0, m_Duration = 0;
 };
 

@@ -6,12 +6,12 @@
 
 namespace engine {
 
-// Opens the machine's sound device. Without one the game goes on silently, after one line in the log.
+// Without a device the game goes on silently, after one line in the log.
 bool OpenSoundDevice();
 void CloseSoundDevice();
 
 // Writes what a player would hear to a WAV file, frame by frame of the engine's clock, until
-// the world ends or recording stops. Takes the place of the device.
+// it is stopped or the world ends. Takes the place of the device.
 bool RecordSound(const std::string &path);
 void StopRecording();
 

@@ -9,76 +9,88 @@
 namespace engine {
 
 // How a positional sound fades with distance.
-enum class RollOff {
-	Natural, // full up to MinDistance, then half at each doubling, gone at MaxDistance
-	Linear,  // straight down from MinDistance to MaxDistance
-	Curve    // as Falloff says
+enum class Fading {
+	Natural, // full up to `near`, half at each doubling from there, gone at `far`
+	Linear,  // straight down from `near` to `far`
+	Curve    // as `falloff` says
 };
 
 class SoundSource : public Component {
 public:
-	Ref<SoundClip> Clip;
-	std::string ClipPath;      // set in scene files; becomes Clip
-	std::string Group = "SFX"; // of the mixer: "Master", "BGM", "SFX", "UI"
-	float Volume = 1;
-	float Pitch = 1;
-	bool Loop = false;
-	bool Mute = false;
-	bool PlayOnStart = false; // whenever its object is shown
-	int Priority = 128;       // 0 is heard first when there are more sounds than voices
+	std::string group = "SFX"; // of the mixer
+	float volume = 1;
+	float pitch = 1;
+	bool loop = false;
+	bool mute = false;
+	bool playOnStart = false; // whenever its object is shown
+	int priority = 128;       // 0 is heard first when there are more sounds than voices
 
-	float SpatialBlend = 0; // 0: the same everywhere, 1: from its place
-	float Pan = 0;          // -1 left, 1 right, for what has no place
-	float Doppler = 0;      // 1: natural shift of pitch with speed
-	RollOff Fade = RollOff::Natural;
-	float MinDistance = 1, MaxDistance = 500;
-	std::vector<Vec2> Falloff; // x: distance / MaxDistance, y: volume; straight lines between
+	float blend = 0;   // 0: the same everywhere, 1: from its place
+	float pan = 0;     // -1 left, 1 right, for what has no place
+	float doppler = 0; // 1: the natural shift of pitch with speed
+	Fading fading = Fading::Natural;
+	float near = 1, far = 500;
+	std::vector<Vec2> falloff; // x: distance as a part of `far`, y: volume; straight lines between
+
+	const Ref<SoundClip> &GetClip() const { return m_Main.clip; }
+	void SetClip(Ref<SoundClip> clip); // stops what played
 
 	// From the start; one that plays already begins again.
 	void Play() { PlayDelayed(0); }
 	void PlayDelayed(float seconds);
-	// Beside whatever plays here; keeps its place and volume until it ends.
+	// Beside whatever else plays here.
 	void PlayOneShot(const Ref<SoundClip> &clip, float volume = 1);
 	void Stop(); // one-shots too
 	void Pause();
 	void Resume();
-	// Also while a delay runs or a one-shot sounds, not while paused.
-	bool IsPlaying() const;
-	float GetTime() const { return m_Position > 0 ? float(m_Position) : 0; } // seconds into the clip
-	void SetTime(float seconds) { m_Position = seconds; }
+	// Also while a delay runs or a one-shot sounds; not while paused.
+	bool IsPlaying() const { return m_State == State::Playing || !m_OneShots.empty(); }
+	float GetTime() const { return m_Main.position > 0 ? float(m_Main.position) : 0; } // seconds into the clip
+	void SetTime(float seconds);
 
-	// All but the place and what is playing: a pooled source becomes like one of the library.
+	// All but the place and the play itself: a pooled source becomes like one of the library.
 	void TakeSettings(const SoundSource &other);
 
+	void OnCreated() override;
 	void OnEnabled() override;
 	void OnDisabled() override;
 	SoundSource() = default;
-	SoundSource(const SoundSource &other);
+	SoundSource(const SoundSource &other); // a copy is silent
 	~SoundSource() override;
 
 private:
+	RECORD_ACCESS;
 	friend class SoundStage;
 	enum class State { Stopped, Playing, Paused };
-	struct OneShot {
+	struct Sounding {
 		Ref<SoundClip> clip;
-		float volume;
-		double position;
-		int voice;
+		double position = 0; // seconds; below 0 while a delay runs
+		float volume = 1;
+		int voice = -1; // of the device
 	};
-	double m_Position = 0; // below 0 while a delay runs
+
+	std::string clip; // its path, from a layout
+	Sounding m_Main;
+	std::vector<Sounding> m_OneShots;
 	State m_State = State::Stopped;
-	int m_Voice = -1; // of the device
-	std::vector<OneShot> m_OneShots;
-	Vec3 m_LastPlace{0};
 	bool m_OnStage = false;
+	bool m_Heard = false; // since it was last silent, so that its speed is known
+	Vec3 m_LastPlace{0};
 };
 
-// The ears: a free object, moved by whoever owns the camera. The one shown last counts.
+// The sources of a folder, ready-made: an object for each sound, named like it, with the
+// volume, distances and priority that its description gives. They are there to be cloned or
+// to lend their settings.
+std::vector<Handle<SoundSource>> MakeSoundSources(std::string_view folder, Object *parent = nullptr);
+// One of them, by its path; none and logged when there is no such sound.
+Handle<SoundSource> MakeSoundSource(std::string_view path, Object *parent = nullptr);
+
+// The ears: a free object, moved by whoever leads the camera. The one shown last counts.
 class SoundListener : public Component {
 public:
+	static Handle<SoundListener> Current();
 	void OnEnabled() override;
 	void OnDisabled() override;
-	static Handle<SoundListener> Current();
 };
 
 } // namespace engine

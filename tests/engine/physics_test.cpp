@@ -107,8 +107,9 @@ TEST_F(PhysicsTest, HitsAreWhereVolumesAreNow)
 	EXPECT_EQ(Hit(Raycast({100, 0, 0}, kRight)), "none");
 	fleet->SetActive(true);
 	EXPECT_EQ(Hit(Raycast({100, 0, 0}, kRight)), "ship");
+	Place<BoxVolume>("behind it", {150, 0, 0});
 	Destroy(&ship->GetObject());
-	EXPECT_EQ(Hit(Raycast({100, 0, 0}, kRight)), "none");
+	EXPECT_EQ(Hit(Raycast({100, 0, 0}, kRight)), "behind it");
 }
 
 TEST_F(PhysicsTest, SizesFollowTheObjectsScaleAndLaterWrites)
