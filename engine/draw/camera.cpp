@@ -182,7 +182,8 @@ void Camera::FindVisible(const View &view)
 	m_Visible.clear();
 	Frustum frustum(view.projection * view.worldToView);
 	for(Renderer *renderer : Renderer::All()) {
-		if(!(layerMask >> renderer->GetObject().Layer & 1))
+		// What hangs on an element of the interface is drawn with it.
+		if(!(layerMask >> renderer->GetObject().Layer & 1) || renderer->GetObject().Layout())
 			continue;
 		Bounds bounds = renderer->GetBounds();
 		if(glm::distance(bounds.center, view.eye) - bounds.Radius() < farPlane && frustum.Touches(bounds))

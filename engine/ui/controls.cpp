@@ -2,6 +2,7 @@
 
 #include "engine/ui/canvas.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/text.h"
 
 namespace engine {
@@ -207,39 +208,53 @@ void Dropdown::AddOptions(const std::vector<std::string> &texts)
 
 namespace {
 constexpr int kListOrder = 30000; // above everything
-}
+constexpr int kListRows = 6;      // more are scrolled
+} // namespace
 
-// The list hangs below the control on a canvas of its own, and a field behind it closes it.
+// The list hangs on the control, on a canvas of its own, and a field behind it closes it.
 void Dropdown::Open()
 {
-	if(m_List || options.empty() || !GetObject().Layout())
+	LayoutRect *own = GetObject().Layout();
+	if(m_List || options.empty() || !own)
 		return;
-	Vec2 size = GetObject().Layout()->GetSize();
+	int count = int(options.size());
+	Vec2 row = own->GetSize(), view = row * Vec2(1, std::min(count, kListRows));
 	m_List = NewObject("Dropdown List", &GetObject());
 	m_List->Add<Canvas>()->SetOrder(kListOrder);
-
 	Obj outside = NewObject("Outside", m_List);
 	Handle<Image> field = outside->Add<Image>();
 	field->SetColor({0, 0, 0, 0});
 	field->Layout().SetSize(Vec2(10000));
 	outside->Add<Button>()->AddListener({this, [this] { Close(); }});
 
-	for(int i = 0; i < int(options.size()); i++) {
-		Obj row = NewObject("Item " + std::to_string(i), m_List);
-		Handle<Image> image = row->Add<Image>();
-		image->SetColor(i == value ? Color{0.16f, 0.36f, 0.52f, 1} : Color{0.05f, 0.12f, 0.19f, 0.98f});
-		image->Layout().SetSize(size);
-		image->Layout().SetAnchoredPosition({0, -size.y * float(i + 1)});
-		row->Add<Button>()->AddListener({this, [this, i] {
-			                                 Close();
-			                                 SetValue(i);
-		                                 }});
-		if(!caption)
-			continue;
-		Obj label = Clone(&caption->GetObject(), row);
-		label->Get<Text>()->SetText(options[size_t(i)]);
-		label->Get<Text>()->SetColor(Color());
-	}
+	Obj frame = NewObject("View", m_List);
+	frame->Add<Image>()->SetColor({0.03f, 0.08f, 0.13f, 0.98f});
+	frame->Add<Mask>();
+	Handle<ScrollRect> scroll = frame->Add<ScrollRect>();
+	frame->Layout()->SetSize(view);
+	bool roomBelow = own->GetScreenRect().y > view.y * GetObject().GetScale().y;
+	frame->Layout()->SetAnchoredPosition({0, (row.y + view.y) / 2 * (roomBelow ? -1.f : 1.f)});
+	Obj rows = NewObject("Content", frame);
+	rows->Add<LayoutRect>()->SetSize(row * Vec2(1, count));
+	rows->Layout()->SetAnchoredPosition({0, (view.y - row.y * float(count)) / 2});
+	scroll->SetContent(rows->Layout());
+	for(int i = 0; i < count; i++)
+		AddRow(*rows, i, {0, row.y * (float(count - 1) / 2 - float(i))});
+}
+
+void Dropdown::AddRow(Object &rows, int index, Vec2 place)
+{
+	Obj row = NewObject("Item " + std::to_string(index), &rows);
+	Handle<Image> image = row->Add<Image>();
+	image->SetColor(index == value ? Color{0.16f, 0.36f, 0.52f, 1} : Color{0, 0, 0, 0});
+	image->Layout().SetSize(GetObject().Layout()->GetSize());
+	image->Layout().SetAnchoredPosition(place);
+	row->Add<Button>()->AddListener({this, [this, index] {
+		                                 Close();
+		                                 SetValue(index);
+	                                 }});
+	if(caption)
+		Clone(&caption->GetObject(), row)->Get<Text>()->SetText(options[size_t(index)]);
 }
 
 void Dropdown::Close()

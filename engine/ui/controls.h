@@ -118,6 +118,7 @@ public:
 private:
 	RECORD_ACCESS;
 	void ShowChoice();
+	void AddRow(Object &rows, int index, Vec2 place);
 	int value = 0;
 	std::vector<std::string> options;
 	Handle<Text> caption;

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "engine/core/world.h"
 #include "engine/draw/device.h"
 #include "engine/draw/mesh.h"
+#include "engine/draw/renderer.h"
 #include "engine/ui/atlas.h"
 #include "engine/ui/controls.h"
 
@@ -81,6 +84,8 @@ Interface &Interface::Get()
 	return interface;
 }
 
+Interface::~Interface() = default;
+
 void Interface::Join(Canvas &canvas)
 {
 	m_Canvases.push_back(&canvas);
@@ -100,6 +105,12 @@ void Interface::Reset()
 	m_Masks.clear();
 	m_Elements.clear();
 	m_StructureStale = m_LookStale = true;
+	m_Screen = Vec2(0);
+	m_Batches.clear();
+	m_Geometry = nullptr;
+	m_Shader = nullptr;
+	m_DrawList = nullptr;
+	Atlas::Get().Clear();
 }
 
 void Interface::FitCanvases()
@@ -227,9 +238,14 @@ void Interface::Draw()
 	if(!DrawsThisFrame())
 		return;
 	Prepare();
+	DrawElements();
+	DrawRenderers();
+}
+
+void Interface::DrawElements()
+{
 	if(m_Batches.empty())
 		return;
-
 	Device &device = *Device::Get();
 	device.Picture().Bind();
 	device.SetClip();
@@ -242,6 +258,33 @@ void Interface::Draw()
 		m_Shader->Set("uOpaque", batch.texture ? 1.f : 0.f);
 		m_Geometry->Draw(batch.firstQuad * 6, batch.quads * 6);
 	}
+}
+
+// Particles and meshes that hang on an element, over the elements: a unit of the world is a pixel there.
+void Interface::DrawRenderers()
+{
+	constexpr float kDepth = 1000;
+	Vec2 screen(GetScreen().width, GetScreen().height);
+	View view;
+	view.worldToView = glm::scale(Mat4(1), Vec3(1, 1, -1));
+	view.projection = glm::ortho(0.f, screen.x, 0.f, screen.y, -kDepth, kDepth);
+	view.eye = {screen / 2.f, -kDepth};
+	view.farPlane = 2 * kDepth;
+	view.pixelHeight = GetScreen().height;
+	bool begun = false;
+	for(Renderer *renderer : Renderer::All()) {
+		if(!renderer->GetObject().Layout())
+			continue;
+		if(!m_DrawList)
+			m_DrawList = std::make_unique<DrawList>();
+		if(!begun)
+			m_DrawList->Begin(view);
+		begun = true;
+		m_DrawList->SetSorting(renderer->sortingLayer, renderer->sortingOrder);
+		renderer->Submit(*m_DrawList);
+	}
+	if(begun)
+		m_DrawList->Draw();
 }
 
 // Whether something has to be painted once more.

@@ -15,12 +15,14 @@
 
 namespace engine {
 
+class DrawList;
 class Geometry;
 class Shader;
 
 class Interface {
 public:
 	static Interface &Get();
+	~Interface();
 
 	void StructureChanged() { m_StructureStale = true; }
 	void LookChanged() { m_LookStale = true; }
@@ -72,6 +74,8 @@ private:
 	void Assemble();
 	void Assemble(const Element &element);
 	void Upload();
+	void DrawElements();
+	void DrawRenderers();
 
 	std::vector<Canvas *> m_Canvases; // active roots
 	std::vector<Layer> m_Layers;
@@ -81,6 +85,7 @@ private:
 	std::vector<Batch> m_Batches;
 	std::unique_ptr<Geometry> m_Geometry;
 	std::unique_ptr<Shader> m_Shader;
+	std::unique_ptr<DrawList> m_DrawList;
 	size_t m_IndexedQuads = 0;
 	bool m_StructureStale = true, m_LookStale = true;
 	unsigned m_Moves = 0;
