@@ -228,7 +228,7 @@ void Dropdown::Open()
 	outside->Add<Button>()->AddListener({this, [this] { Close(); }});
 
 	Obj frame = NewObject("View", m_List);
-	frame->Add<Image>()->SetColor({0.03f, 0.08f, 0.13f, 0.98f});
+	frame->Add<Image>()->SetColor({0.03f, 0.08f, 0.13f, 1});
 	frame->Add<Mask>();
 	Handle<ScrollRect> scroll = frame->Add<ScrollRect>();
 	frame->Layout()->SetSize(view);
