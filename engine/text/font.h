@@ -37,7 +37,7 @@ struct TextStyle {
 	float width = 0;  // lines are wrapped there; 0: never
 	float height = 0; // lines that don't fit are left out; 0: all are kept
 	Vec2 align{0, 1}; // 0..1 inside width x height: left to right, bottom to top
-	Color color;
+	Color color{};
 };
 
 struct PlacedGlyph {

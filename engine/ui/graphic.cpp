@@ -1,6 +1,6 @@
 #include "engine/ui/graphic.h"
 
-#include "engine/draw/device.h"
+#include "engine/draw/camera.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/painter.h"
 
@@ -111,6 +111,12 @@ void RawImage::SetTexture(std::shared_ptr<Texture> texture)
 	Repaint();
 }
 
+void RawImage::SetCamera(Camera *source)
+{
+	camera = source;
+	Repaint();
+}
+
 void RawImage::SetSprite(Sprite value)
 {
 	sprite = value && !value->file.empty() ? value->bundle + "/" + value->name : "";
@@ -126,9 +132,16 @@ void RawImage::SetUv(Rect part)
 void RawImage::Paint(Painter &painter)
 {
 	Rect area = Layout().GetRect();
-	if(m_Texture)
-		painter.Textured(m_Texture, area, m_Uv, flip, Color());
-	else
+	if(camera && area.width > 0 && area.height > 0) {
+		Vec2 size = area.Size() * painter.Scale();
+		auto picture = std::make_shared<Framebuffer>(std::max(1, RoundToInt(size.x)), std::max(1, RoundToInt(size.y)),
+		                                             FramebufferSetup{.samples = 4});
+		camera->SetTarget(picture);
+		// What the card has drawn stands on its head.
+		painter.Textured(picture->GetColor(), area, {m_Uv.x, m_Uv.Max().y, m_Uv.width, -m_Uv.height}, Color());
+	} else if(m_Texture) {
+		painter.Textured(m_Texture, area, m_Uv, Color());
+	} else
 		painter.Picture(FindSprite(sprite), area, area, Color());
 }
 
@@ -197,7 +210,7 @@ RECORD_ENUM(FillMethod, Horizontal, Vertical, Radial)
 RECORD_ENUM(HoleShape, Box, Round)
 RECORD(Graphic, color, touch)
 COMPONENT_EXTENDS(Image, Graphic, sprite, fill, method, reverse, keepAspect)
-COMPONENT_EXTENDS(RawImage, Graphic, sprite, flip)
+COMPONENT_EXTENDS(RawImage, Graphic, sprite, camera)
 COMPONENT_EXTENDS(MeshGraphic, Graphic)
 COMPONENT_EXTENDS(Cover, Graphic, hole)
 

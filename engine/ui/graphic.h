@@ -11,6 +11,7 @@
 
 namespace engine {
 
+class Camera;
 class Painter;
 class Texture;
 struct Painted;
@@ -76,11 +77,13 @@ private:
 	Sprite m_StateSprite = nullptr;
 };
 
-// Shows a texture, such as what a camera draws.
+// Shows a texture, or what a camera sees: the camera gets a picture of the element's size to
+// draw into. Where it has drawn nothing, the interface behind shows through.
 class RawImage : public Graphic {
 public:
 	const std::shared_ptr<Texture> &GetTexture() const { return m_Texture; }
 	void SetTexture(std::shared_ptr<Texture> texture);
+	void SetCamera(Camera *source);
 	void SetSprite(Sprite value);
 	void SetUv(Rect part); // of the texture, 0..1
 	void Paint(Painter &painter) override;
@@ -88,7 +91,7 @@ public:
 private:
 	RECORD_ACCESS;
 	std::string sprite;
-	bool flip = false; // textures that cameras draw stand on their head
+	Handle<Camera> camera;
 	Rect m_Uv{0, 0, 1, 1};
 	std::shared_ptr<Texture> m_Texture;
 };

@@ -15,10 +15,17 @@ namespace engine {
 namespace {
 
 void FitCanvases() { Interface::Get().FitCanvases(); }
+void PrepareInterface()
+{
+	if(DrawsThisFrame())
+		Interface::Get().Prepare();
+}
 void DrawInterface() { Interface::Get().Draw(); }
 void ResetInterface() { Interface::Get().Reset(); }
 
 const System s_Fit(Phase::Input, -90, &FitCanvases, nullptr, &ResetInterface);
+// Before the cameras: elements that show what one sees give it a picture to draw into.
+const System s_Prepare(Phase::Draw, kDrawCameras - 1, &PrepareInterface);
 const System s_Draw(Phase::Draw, kDrawInterface, &DrawInterface);
 
 // What a component means for the list, found out once a class.
@@ -66,13 +73,10 @@ const char *const kFragmentShader = R"(
 in vec2 vUv;
 in vec4 vColor;
 uniform sampler2D uTexture;
-uniform float uOpaque;
 out vec4 oColor;
 void main()
 {
-	vec4 texel = texture(uTexture, vUv);
-	texel.a = max(texel.a, uOpaque);
-	oColor = texel * vColor;
+	oColor = texture(uTexture, vUv) * vColor;
 }
 )";
 
@@ -255,7 +259,6 @@ void Interface::DrawElements()
 	m_Shader->Set("uTexture", 0);
 	for(const Batch &batch : m_Batches) {
 		(batch.texture ? batch.texture : Atlas::Get().GetTexture())->Bind(0);
-		m_Shader->Set("uOpaque", batch.texture ? 1.f : 0.f);
 		m_Geometry->Draw(batch.firstQuad * 6, batch.quads * 6);
 	}
 }

@@ -24,8 +24,18 @@ public:
 	static Interface &Get();
 	~Interface();
 
-	void StructureChanged() { m_StructureStale = true; }
-	void LookChanged() { m_LookStale = true; }
+	void StructureChanged()
+	{
+		m_StructureStale = true;
+		m_Changes++;
+	}
+	void LookChanged()
+	{
+		m_LookStale = true;
+		m_Changes++;
+	}
+	// Grows with every change of what is seen, moves included.
+	unsigned CountChanges() const { return m_Changes + LayoutRect::CountMoves(); }
 	void Join(Canvas &canvas);
 	void Leave(Canvas &canvas);
 
@@ -88,7 +98,7 @@ private:
 	std::unique_ptr<DrawList> m_DrawList;
 	size_t m_IndexedQuads = 0;
 	bool m_StructureStale = true, m_LookStale = true;
-	unsigned m_Moves = 0;
+	unsigned m_Moves = 0, m_Changes = 0;
 	Vec2 m_Screen{0};
 };
 

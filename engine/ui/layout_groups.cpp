@@ -2,6 +2,7 @@
 
 #include "engine/core/world.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/interface.h"
 
 namespace engine {
 namespace {
@@ -24,9 +25,14 @@ int Depth(const Object *object)
 	return depth;
 }
 
+unsigned s_SeenChanges = 0;
+
 // Inner ones first: outer ones need their sizes. An unchanged group writes the values that are there already.
 void ArrangeAll()
 {
+	Interface &interface = Interface::Get();
+	if(interface.CountChanges() == s_SeenChanges)
+		return;
 	std::erase(s_Active, nullptr);
 	static std::vector<std::pair<int, Component *>> order;
 	order.clear();
@@ -35,6 +41,7 @@ void ArrangeAll()
 	std::stable_sort(order.begin(), order.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
 	for(const auto &[depth, component] : order)
 		ArrangeOne(*component);
+	s_SeenChanges = interface.CountChanges();
 }
 
 const System s_Arrange(Phase::Layout, 0, &ArrangeAll, nullptr, [] { s_Active.clear(); });
@@ -72,9 +79,17 @@ void PlaceChild(LayoutRect &child, Vec2 corner, Vec2 size)
 
 } // namespace
 
-void LayoutElement::SetSize(Vec2 wanted) { size = wanted; }
+void LayoutElement::SetSize(Vec2 wanted)
+{
+	size = wanted;
+	Interface::Get().LookChanged();
+}
 
-void LayoutGroup::OnEnabled() { s_Active.push_back(this); }
+void LayoutGroup::OnEnabled()
+{
+	s_Active.push_back(this);
+	Interface::Get().StructureChanged();
+}
 void LayoutGroup::OnDisabled() { std::erase(s_Active, this); }
 
 std::vector<LayoutRect *> LayoutGroup::Members() const
@@ -162,7 +177,11 @@ void GridGroup::Arrange()
 
 // --- Fitter.
 
-void SizeFitter::OnEnabled() { s_Active.push_back(this); }
+void SizeFitter::OnEnabled()
+{
+	s_Active.push_back(this);
+	Interface::Get().StructureChanged();
+}
 void SizeFitter::OnDisabled() { std::erase(s_Active, this); }
 
 void SizeFitter::Arrange()

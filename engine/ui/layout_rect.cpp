@@ -62,6 +62,10 @@ void LayoutRect::OnAttached()
 	Arrange(true);
 }
 
+// A group above it may close the gap or make room.
+void LayoutRect::OnEnabled() { Interface::Get().StructureChanged(); }
+void LayoutRect::OnDisabled() { Interface::Get().StructureChanged(); }
+
 // The object stays where it was put below its new parent; the anchored position follows.
 void LayoutRect::OnParentChanged()
 {

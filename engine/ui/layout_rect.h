@@ -86,6 +86,8 @@ public:
 
 	void OnAttached() override;
 	void OnParentChanged() override;
+	void OnEnabled() override;
+	void OnDisabled() override;
 
 private:
 	friend class Canvas;

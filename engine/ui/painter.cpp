@@ -130,13 +130,10 @@ void Painter::Sector(Sprite sprite, const Rect &area, float from, float to, Colo
 	}
 }
 
-void Painter::Textured(std::shared_ptr<Texture> texture, const Rect &area, const Rect &uv, bool flip, Color color)
+void Painter::Textured(std::shared_ptr<Texture> texture, const Rect &area, const Rect &uv, Color color)
 {
 	m_Target.texture = std::move(texture);
-	Vec2 topLeft(uv.x, uv.y), bottomRight(uv.Max());
-	if(flip)
-		std::swap(topLeft.y, bottomRight.y);
-	Quad(area, topLeft, bottomRight, PackColor(color));
+	Quad(area, uv.Min(), uv.Max(), PackColor(color));
 }
 
 void Painter::Text(const PlacedText &text, float size, Vec2 offset, Color color)

@@ -34,6 +34,7 @@ struct Painted {
 class Painter {
 public:
 	Painter(Painted &target, float scale) : m_Target(target), m_Scale(scale) {}
+	float Scale() const { return m_Scale; } // pixels a unit
 	Painted &Target() { return m_Target; }
 
 	void Fill(const Rect &area, Color color);
@@ -42,7 +43,7 @@ public:
 	void Picture(Sprite sprite, const Rect &area, const Rect &shown, Color color);
 	// Only the sector between two angles, in turns clockwise from the top.
 	void Sector(Sprite sprite, const Rect &area, float from, float to, Color color);
-	void Textured(std::shared_ptr<Texture> texture, const Rect &area, const Rect &uv, bool flip, Color color);
+	void Textured(std::shared_ptr<Texture> texture, const Rect &area, const Rect &uv, Color color);
 	void Text(const PlacedText &text, float size, Vec2 offset, Color color);
 
 private:

@@ -18,6 +18,7 @@ struct Pointer {
 	Obj hovered; // what got the last enter
 	bool held = false;
 	bool overInterface = false;
+	bool lifted = false; // a finger that has left the screen in this frame
 };
 std::map<int, Pointer> s_Pointers;
 
@@ -195,15 +196,16 @@ void Handle(const input::Event &event)
 		Press(pointer);
 	if(event.kind == Event::MouseRelease || event.kind == Event::TouchRelease)
 		Release(pointer);
-	// A lifted finger is over nothing.
 	if(event.kind == Event::TouchRelease) {
 		Hover(pointer, nullptr);
-		pointer.overInterface = false;
+		pointer.lifted = true;
 	}
 }
 
 void DispatchPointers()
 {
+	// Until the end of its last frame a finger counts as over the interface that it tapped.
+	std::erase_if(s_Pointers, [](const auto &entry) { return entry.second.lifted; });
 	for(const input::Event &event : std::vector<input::Event>(input::EventsOfFrame()))
 		Handle(event);
 	// Elements come and go beneath a resting pointer.

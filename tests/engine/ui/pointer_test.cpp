@@ -168,6 +168,17 @@ TEST_F(PointerTest, ADraggedCardLetsTheCellsBeneathItSeeThePointer)
 	EXPECT_EQ(TakeCalls(), (Calls{"Ship begins", "11 entered by Ship", "21 entered by Ship", "21 takes the drop", "Ship ends"}));
 }
 
+TEST_F(PointerTest, AFingerIsOverTheInterfaceUntilTheFrameInWhichItLeft)
+{
+	Make<Button>("Button", {100, 100});
+	Tap({100, 100});
+	EXPECT_TRUE(input::PointerUp() && IsPointerOverInterface(0)); // or the world behind would take the tap
+	world.Frame();
+	EXPECT_FALSE(IsPointerOverInterface(0));
+	Tap({600, 600});
+	EXPECT_FALSE(IsPointerOverInterface(0));
+}
+
 TEST_F(PointerTest, TheOrderOfCanvasesAndChildrenDecidesWhatIsOnTop)
 {
 	Make<Image>("Low", {100, 100});
