@@ -25,7 +25,12 @@ const Font *RegularFont(std::string_view language) { return FontOf(std::string(l
 
 namespace Orvendale {
 
-void LocalizationText::OnFirstRun() { StartRoutine(ShowWhenReady()); }
+// Shared cards carry one for whoever gives them a key.
+void LocalizationText::OnFirstRun()
+{
+	if(!Key.empty())
+		StartRoutine(ShowWhenReady());
+}
 
 Routine LocalizationText::ShowWhenReady()
 {
@@ -35,7 +40,8 @@ Routine LocalizationText::ShowWhenReady()
 
 void LocalizationText::LocalizationRefresh()
 {
-	if(Handle<Text> text = Get<Text>())
+	Handle<Text> text = Get<Text>();
+	if(text && !Key.empty())
 		text->SetText(LocalizingText(Key));
 }
 
