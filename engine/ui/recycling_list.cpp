@@ -40,7 +40,10 @@ void RecyclingList::SetCell(Obj original)
 void RecyclingList::Fill(Obj shown, int row)
 {
 	const Filler &filler = m_Filler ? m_Filler : s_CommonFiller;
-	if(filler)
+	if(!fill.empty()) {
+		if(row >= 0)
+			CallHandlers(fill, GetObject(), shown);
+	} else if(filler)
 		Guarded("a list's filler", [&] { filler(shown, row); });
 	if(row >= 0 || !shown)
 		return;
@@ -167,6 +170,6 @@ void RecyclingList::Arrange()
 	}
 }
 
-COMPONENT_EXTENDS(RecyclingList, ScrollRect, cell, count, lanes, gap, padding)
+COMPONENT_EXTENDS(RecyclingList, ScrollRect, cell, fill, count, lanes, gap, padding)
 
 } // namespace engine

@@ -81,7 +81,7 @@ private:
 class RecyclingList : public ScrollRect {
 public:
 	using Filler = std::function<void(Obj cell, int row)>;
-	// One for all lists that have none of their own.
+	// A layout names it as `fill`, a handler that takes the cell. One set here serves all lists that have none of their own.
 	static void SetCommonFiller(Filler filler);
 	void SetFiller(Filler filler) { m_Filler = std::move(filler); }
 
@@ -108,6 +108,7 @@ private:
 	int Lanes() const;
 
 	Obj cell;
+	std::string fill;
 	int count = 0;
 	int lanes = 1; // rows side by side; 0: as many as fit
 	Vec2 gap{8};

@@ -12,7 +12,6 @@ public:
 
 	void OnCreated() override
 	{
-		List->SetFiller([](Obj cell, int row) { DrawRow(cell, row); });
 		List->SetCount(200);
 		DrawRadar({0.9f, 0.75f, 0.35f, 0.6f, 0.2f, 0.7f});
 	}
@@ -21,11 +20,9 @@ public:
 	void ShowPopup() { Popup->SetActive(true); }
 	void HidePopup() { Popup->SetActive(false); }
 
-private:
-	static void DrawRow(Obj cell, int row)
+	void DrawRow(Obj cell)
 	{
-		if(row < 0)
-			return;
+		int row = std::stoi(cell->GetName());
 		const char *const classes[] = {"BB", "CL", "DD", "CV", "SS"};
 		const char *const names[] = {"Iron Duke", "Arethusa", "Swift", "Argus", "Triton"};
 		cell->Find("Image_Icon")
@@ -36,6 +33,7 @@ private:
 		cell->Find("Gauge/Image_FG")->Get<Image>()->SetFill(1 - float(row * 37 % 80) / 100);
 	}
 
+private:
 	void DrawRadar(const std::vector<float> &values)
 	{
 		constexpr float kRadius = 92;
@@ -52,4 +50,4 @@ private:
 };
 
 COMPONENT(InterfaceGallery, List, Radar, Popup)
-HANDLERS(InterfaceGallery, ShowPopup, HidePopup)
+HANDLERS(InterfaceGallery, ShowPopup, HidePopup, DrawRow)
