@@ -130,7 +130,7 @@ bool Atlas::DrawPictures()
 	m_Wanted.clear();
 	std::vector<std::future<std::vector<uint8_t>>> drawn;
 	for(const Wanted &each : wanted)
-		drawn.push_back(std::async(std::launch::async, DrawSvg, each.sprite->file, each.width, each.height));
+		drawn.push_back(std::async(std::launch::async, PreparePicture(*each.sprite), each.width, each.height));
 	for(size_t i = 0; i < wanted.size(); i++) {
 		std::vector<uint8_t> pixels = drawn[i].get();
 		// The atlas may start over inside: then those added before are asked for again.

@@ -119,7 +119,7 @@ void RawImage::SetCamera(Camera *source)
 
 void RawImage::SetSprite(Sprite value)
 {
-	sprite = value && !value->file.empty() ? value->bundle + "/" + value->name : "";
+	sprite = value && !value->IsPlain() ? value->bundle + "/" + value->name : "";
 	SetTexture(nullptr);
 }
 

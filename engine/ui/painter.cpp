@@ -67,7 +67,7 @@ void Painter::Picture(Sprite sprite, const Rect &area, const Rect &shown, Color 
 {
 	if(area.width <= 0 || area.height <= 0)
 		return;
-	if(!sprite || sprite->file.empty())
+	if(!sprite || sprite->IsPlain())
 		return Fill(Overlap(area, shown), color);
 	Vec2 from, to;
 	if(!Place(sprite, sprite->IsSliced() ? sprite->size : area.Size(), from, to))
@@ -106,7 +106,7 @@ void Painter::Picture(Sprite sprite, const Rect &area, const Rect &shown, Color 
 void Painter::Sector(Sprite sprite, const Rect &area, float from, float to, Color color)
 {
 	Vec2 uvFrom = Atlas::Get().White(), uvTo = uvFrom;
-	if(sprite && !sprite->file.empty() && !Place(sprite, area.Size(), uvFrom, uvTo))
+	if(sprite && !sprite->IsPlain() && !Place(sprite, area.Size(), uvFrom, uvTo))
 		return;
 	// Follows the rectangle's outline, corner by corner.
 	auto outline = [](float turn) {

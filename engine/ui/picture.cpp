@@ -93,7 +93,20 @@ std::shared_ptr<Texture> FindPictureTexture(std::string_view name)
 
 const bool s_FinderAdded = (AddTextureFinder(&FindPictureTexture), true);
 
+struct Maker {
+	Vec2 size;
+	PictureMaker make;
+};
+
+std::unordered_map<std::string, Maker> &Makers()
+{
+	static std::unordered_map<std::string, Maker> makers;
+	return makers;
+}
+
 } // namespace
+
+void AddPictureMaker(std::string bundle, Vec2 size, PictureMaker maker) { Makers()[std::move(bundle)] = {size, maker}; }
 
 Sprite FindSprite(std::string_view path)
 {
@@ -109,8 +122,15 @@ Sprite FindSprite(std::string_view path)
 	picture->name = slash == path.npos ? path : path.substr(slash + 1);
 	picture->file = ResourcePath(kFolder + std::string(path) + ".svg");
 	if(!ReadHead(*picture)) {
-		LogError("picture missing: " + picture->file);
-		picture = nullptr;
+		picture->file.clear();
+		auto maker = Makers().find(picture->bundle);
+		if(maker == Makers().end() || picture->name.empty()) {
+			LogWarning("no picture '" + std::string(path) + "'");
+			picture = nullptr;
+		} else {
+			picture->size = maker->second.size;
+			picture->maker = maker->second.make;
+		}
 	}
 	return pictures.emplace(path, std::move(picture)).first->second.get();
 }
@@ -122,8 +142,19 @@ Sprite FindSprite(std::string_view bundle, std::string_view name)
 
 Sprite DefaultSprite()
 {
-	static const Picture white{.bundle = "", .name = "", .file = "", .size = Vec2(100), .border = Vec4(0)};
+	static const Picture white = [] {
+		Picture picture;
+		picture.size = Vec2(100);
+		return picture;
+	}();
 	return &white;
+}
+
+DrawPixels PreparePicture(const Picture &picture)
+{
+	if(picture.maker)
+		return picture.maker(picture.name);
+	return [file = picture.file](int width, int height) { return DrawSvg(file, width, height); };
 }
 
 std::vector<uint8_t> DrawSvg(const std::string &file, int width, int height)
@@ -167,11 +198,11 @@ std::vector<uint8_t> DrawSvg(const std::string &file, int width, int height)
 
 std::shared_ptr<Texture> MakeTexture(Sprite sprite, int height)
 {
-	if(!sprite || sprite->file.empty() || !Device::Get())
+	if(!sprite || sprite->IsPlain() || !Device::Get())
 		return nullptr;
 	int width = std::max(1, RoundToInt(float(height) * sprite->size.x / sprite->size.y));
-	auto texture =
-	        std::make_shared<Texture>(width, height, DrawSvg(sprite->file, width, height).data(), TextureSetup{.mipmaps = true});
+	auto texture = std::make_shared<Texture>(width, height, PreparePicture(*sprite)(width, height).data(),
+	                                         TextureSetup{.mipmaps = true});
 	return texture;
 }
 

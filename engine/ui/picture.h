@@ -4,9 +4,11 @@
 // A file may name the borders that keep their size when it is stretched to a panel, as an
 // attribute of its <svg> element: data-slice="12" or data-slice="left bottom right top".
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/math.h"
 
@@ -14,11 +16,18 @@ namespace engine {
 
 class Texture;
 
+// Draws a picture at a size: four bytes a pixel, premultiplied, the top row first. Runs on any thread.
+using DrawPixels = std::function<std::vector<uint8_t>(int width, int height)>;
+// Gives what draws the picture of that name. Runs on the main thread, when the picture is first shown.
+using PictureMaker = DrawPixels (*)(const std::string &name);
+
 struct Picture {
 	std::string bundle, name;
 	std::string file;
 	Vec2 size{0};   // as the file gives it, in canvas units
 	Vec4 border{0}; // left, bottom, right, top; 0 when it is simply stretched
+	PictureMaker maker = nullptr;
+	bool IsPlain() const { return file.empty() && !maker; } // a white field
 	bool IsSliced() const { return border != Vec4(0); }
 };
 
@@ -31,6 +40,9 @@ Sprite FindSprite(std::string_view bundle, std::string_view name);
 Sprite FindSprite(std::string_view path);
 // The plain white square that an image shows when it has nothing else.
 Sprite DefaultSprite();
+
+// For a bundle whose pictures no file holds, as those of ships, which are drawn from their models.
+void AddPictureMaker(std::string bundle, Vec2 size, PictureMaker maker);
 
 // For what is drawn in the world: a texture of its own, this many pixels high.
 std::shared_ptr<Texture> MakeTexture(Sprite sprite, int height);

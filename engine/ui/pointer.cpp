@@ -4,15 +4,14 @@
 
 #include "engine/core/type.h"
 #include "engine/core/world.h"
-#include "engine/draw/camera.h"
 #include "engine/input/input.h"
-#include "engine/physics/queries.h"
 #include "engine/ui/interface.h"
 
 namespace engine {
 namespace {
 
 int s_DragThreshold = 10;
+std::vector<WorldFinder> s_Finders;
 
 struct Pointer {
 	PointerEvent event;
@@ -63,32 +62,6 @@ void Send(Obj object, PointerKind kind, PointerEvent &event)
 
 // --- What lies under the pointer.
 
-bool TakesAny(const Object *object)
-{
-	for(; object; object = object->GetParent())
-		for(const Component *component : object->Components())
-			if(!component->IsDestroyed() && component->IsActive() && component->GetType().pointerEvents)
-				return true;
-	return false;
-}
-
-Obj FindInWorld(Vec2 position, Vec3 &point)
-{
-	std::vector<Handle<Camera>> cameras = Camera::All();
-	for(size_t i = cameras.size(); i-- > 0;) {
-		const Camera &camera = *cameras[i];
-		if(camera.GetTarget())
-			continue;
-		Ray ray = camera.ScreenRay(position);
-		for(const RayHit &hit : RaycastAll(ray.origin, ray.direction, camera.farPlane, camera.layerMask & kRayLayers))
-			if(TakesAny(hit.object)) {
-				point = hit.point;
-				return hit.object;
-			}
-	}
-	return nullptr;
-}
-
 Obj FindOver(Vec2 position, PointerEvent &event, bool &overInterface)
 {
 	std::vector<Obj> elements = HitTestInterface(position);
@@ -100,7 +73,14 @@ Obj FindOver(Vec2 position, PointerEvent &event, bool &overInterface)
 		return elements.front();
 	if(overInterface)
 		return nullptr;
-	return FindInWorld(position, event.worldPoint);
+	WorldHit nearest;
+	for(WorldFinder finder : s_Finders) {
+		WorldHit hit;
+		if(finder(position, hit) && (!nearest.object || hit.distance < nearest.distance))
+			nearest = hit;
+	}
+	event.worldPoint = nearest.point;
+	return nearest.object;
 }
 
 // Enter and leave reach everything between the element and the nearest one that holds both.
@@ -270,5 +250,6 @@ bool IsPointerOverInterface(int pointer)
 
 int GetDragThreshold() { return s_DragThreshold; }
 void SetDragThreshold(int pixels) { s_DragThreshold = pixels; }
+void AddWorldFinder(WorldFinder finder) { s_Finders.push_back(finder); }
 
 } // namespace engine

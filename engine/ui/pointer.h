@@ -7,8 +7,7 @@
 // becomes a drag; the release of a drag is no click. While something is dragged, enter and
 // leave go to the elements beneath it, and the event names what is dragged.
 //
-// Where no element lies, volumes in the world get the events, through the cameras that draw
-// to the screen: the nearest one whose object, or one above it, has something for the pointer.
+// Where no element lies, volumes in the world get the events.
 
 #include <vector>
 
@@ -43,5 +42,14 @@ bool IsPointerOverInterface(int pointer = kMousePointer);
 // Pixels that a press may move before it is a drag.
 int GetDragThreshold();
 void SetDragThreshold(int pixels);
+
+// How a point of the screen finds what lies in the world. The nearest hit of all finders is taken.
+struct WorldHit {
+	Obj object;
+	Vec3 point{0};
+	float distance = 0;
+};
+using WorldFinder = bool (*)(Vec2 position, WorldHit &hit);
+void AddWorldFinder(WorldFinder finder);
 
 } // namespace engine

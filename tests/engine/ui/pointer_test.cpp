@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/world.h"
-#include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
-#include "engine/physics/volume.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text.h"
@@ -168,24 +166,6 @@ TEST_F(PointerTest, ADraggedCardLetsTheCellsBeneathItSeeThePointer)
 	input::InjectMouse({500, 100}, false);
 	world.Frame();
 	EXPECT_EQ(TakeCalls(), (Calls{"Ship begins", "11 entered by Ship", "21 entered by Ship", "21 takes the drop", "Ship ends"}));
-}
-
-TEST_F(PointerTest, VolumesInTheWorldAnswerWhereNoElementLies)
-{
-	Obj eye = NewObject("Camera");
-	eye->Add<Camera>();
-	Obj island = NewObject("Island"), hut = NewObject("Hut");
-	island->SetPosition({0, 0, 10});
-	island->Add<BoxVolume>(); // nothing there for the pointer
-	hut->SetPosition({0, 0, 20});
-	hut->Add<BoxVolume>()->Size = Vec3(4);
-	hut->Add<PointerCell>();
-	world.Frame();
-	EXPECT_EQ(HitTest({640, 360}), hut);
-	EXPECT_FALSE(HitTest({100, 100}));
-	EXPECT_FALSE(IsPointerOverInterface());
-	Make<Image>("Cover", {640, 360});
-	EXPECT_EQ(HitTest({640, 360})->GetName(), "Cover");
 }
 
 TEST_F(PointerTest, AFingerIsOverTheInterfaceUntilTheFrameInWhichItLeft)
