@@ -139,6 +139,7 @@ DrawPixels PrepareAircraft(const std::string &name) { return Prepare(DrawModel("
 const bool s_Added = [] {
 	AddPictureMaker("ui_ship", {320, 128}, &PrepareShip);
 	AddPictureMaker("ui_aircraft", {200, 128}, &PrepareAircraft);
+	AddPictureMaker("ui_store", {320, 128}, &PrepareShip); // carriers that are sold
 	return true;
 }();
 
