@@ -1,6 +1,7 @@
 #include "engine/ui/atlas.h"
 
-#include <future>
+#include <atomic>
+#include <thread>
 
 #include "engine/core/log.h"
 #include "engine/text/font.h"
@@ -126,15 +127,28 @@ bool Atlas::DrawPictures()
 {
 	if(m_Wanted.empty() || !GetTexture())
 		return false;
-	std::vector<Wanted> wanted = std::move(m_Wanted);
+	const std::vector<Wanted> wanted = std::move(m_Wanted);
 	m_Wanted.clear();
-	std::vector<std::future<std::vector<uint8_t>>> drawn;
+	std::vector<DrawPixels> drawings;
 	for(const Wanted &each : wanted)
-		drawn.push_back(std::async(std::launch::async, PreparePicture(*each.sprite), each.width, each.height));
+		drawings.push_back(PreparePicture(*each.sprite));
+
+	// A screen that opens needs dozens at once: all processors take the next one until none is left.
+	std::vector<std::vector<uint8_t>> drawn(wanted.size());
+	std::atomic<size_t> next = 0;
+	auto draw = [&] {
+		for(size_t i = next++; i < wanted.size(); i = next++)
+			drawn[i] = drawings[i](wanted[i].width, wanted[i].height);
+	};
+	std::vector<std::jthread> helpers(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, wanted.size()) - 1);
+	for(std::jthread &helper : helpers)
+		helper = std::jthread(draw);
+	draw();
+	helpers.clear();
+
+	// The atlas may start over inside: then those added before are asked for again.
 	for(size_t i = 0; i < wanted.size(); i++) {
-		std::vector<uint8_t> pixels = drawn[i].get();
-		// The atlas may start over inside: then those added before are asked for again.
-		Place place = Add(wanted[i].width, wanted[i].height, pixels);
+		Place place = Add(wanted[i].width, wanted[i].height, drawn[i]);
 		m_Pictures.emplace(wanted[i].key, place);
 	}
 	return true;
