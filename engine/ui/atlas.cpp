@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kGap = 1; // between neighbours, so that smooth reading doesn't mix them
 constexpr int kWhiteField = 4;
+constexpr int kLargest = 4096; // pixels across
 
 } // namespace
 
@@ -24,7 +25,7 @@ Atlas &Atlas::Get()
 const Ref<Texture> &Atlas::GetTexture()
 {
 	if(!m_Texture && Device::Get())
-		Restart();
+		Restart(m_Size);
 	return m_Texture;
 }
 
@@ -37,10 +38,11 @@ void Atlas::Clear()
 	m_Generation++;
 }
 
-void Atlas::Restart()
+void Atlas::Restart(int size)
 {
 	Clear();
-	m_Texture = std::make_shared<Texture>(kSize, kSize, nullptr);
+	m_Size = size;
+	m_Texture = std::make_shared<Texture>(m_Size, m_Size, nullptr);
 	m_Shelves.clear();
 	m_Height = 0;
 	Add(kWhiteField, kWhiteField, std::vector<uint8_t>(kWhiteField * kWhiteField * 4, 255));
@@ -53,12 +55,12 @@ bool Atlas::Reserve(int width, int height, int &x, int &y)
 	height += kGap;
 	Shelf *best = nullptr;
 	for(Shelf &shelf : m_Shelves)
-		if(shelf.height >= height && shelf.height <= height + height / 4 + 4 && shelf.used + width <= kSize &&
+		if(shelf.height >= height && shelf.height <= height + height / 4 + 4 && shelf.used + width <= m_Size &&
 		   (!best || shelf.height < best->height))
 			best = &shelf;
 	if(!best) {
 		int shelfHeight = (height + 3) / 4 * 4;
-		if(m_Height + shelfHeight > kSize || width > kSize)
+		if(m_Height + shelfHeight > m_Size || width > m_Size)
 			return false;
 		m_Shelves.push_back({m_Height, shelfHeight, 0});
 		m_Height += shelfHeight;
@@ -75,15 +77,15 @@ Atlas::Place Atlas::Add(int width, int height, const std::vector<uint8_t> &pixel
 {
 	int x = 0, y = 0;
 	if(!Reserve(width, height, x, y)) {
-		Restart();
+		Restart(kLargest);
 		Reserve(width, height, x, y);
 	}
 	std::vector<uint8_t> framed(size_t(width + kGap) * size_t(height + kGap) * 4);
 	for(int row = 0; row < height; row++)
 		std::copy_n(&pixels[size_t(row * width) * 4], size_t(width) * 4, &framed[size_t(row * (width + kGap)) * 4]);
 	m_Texture->Update(x, y, width + kGap, height + kGap, framed.data());
-	constexpr float kPixel = 1.f / kSize;
-	return {Vec2(x, y) * kPixel, Vec2(x + width, y + height) * kPixel, width, height, 0, 0};
+	float pixel = 1 / float(m_Size);
+	return {Vec2(x, y) * pixel, Vec2(x + width, y + height) * pixel, width, height, 0, 0};
 }
 
 const Atlas::Place &Atlas::Glyph(int face, char32_t code, int pixelSize)
@@ -107,7 +109,7 @@ const Atlas::Place &Atlas::Glyph(int face, char32_t code, int pixelSize)
 const Atlas::Place *Atlas::FindPicture(Sprite sprite, int width, int height)
 {
 	// A picture larger than the atlas can hold is drawn smaller and stretched.
-	constexpr int kLongest = kSize / 2;
+	constexpr int kLongest = kLargest / 2;
 	if(int longest = std::max(width, height); longest > kLongest) {
 		width = std::max(1, width * kLongest / longest);
 		height = std::max(1, height * kLongest / longest);

@@ -14,8 +14,6 @@ namespace engine {
 
 class Atlas {
 public:
-	static constexpr int kSize = 4096;
-
 	// Where something lies, in fractions of the texture; v grows downwards.
 	struct Place {
 		Vec2 from{0}, to{0};
@@ -29,7 +27,7 @@ public:
 	const Place *FindPicture(Sprite sprite, int width, int height);
 	bool DrawPictures(); // false when there was none to draw
 	// The middle of a white field, for plain colour.
-	Vec2 White() const { return Vec2(2.f / kSize); }
+	Vec2 White() const { return Vec2(2.f / float(m_Size)); }
 
 	int Generation() const { return m_Generation; }
 	const Ref<Texture> &GetTexture(); // none without a device
@@ -46,9 +44,10 @@ private:
 	};
 	bool Reserve(int width, int height, int &x, int &y);
 	Place Add(int width, int height, const std::vector<uint8_t> &pixels);
-	void Restart();
+	void Restart(int size);
 
 	Ref<Texture> m_Texture;
+	int m_Size = 2048; // grows once, when the game turns out to need more
 	std::vector<Shelf> m_Shelves;
 	int m_Height = 0; // taken by shelves
 	int m_Generation = 0;
