@@ -3,6 +3,7 @@
 // squadron is a copy scaled to the ship's level and grade, then buffed; each battle aircraft is a copy of
 // that, converted to scene units, which also gives it its handling in the air.
 
+#include "core/records/catalogue.h"
 #include "core/records/enums.h"
 #include "core/records/unit_spec.h"
 #include "specs/stat.h"
@@ -96,6 +97,8 @@ struct O_AircraftSpecStatus : StatAccess<O_AircraftSpecStatus> {
 	std::string GetTypeIcon() const;
 	std::string GetTypeIngameIcon() const;
 };
+
+using O_AirCraftMountEffect = AirCraftMountEffect;
 
 // One level-bombing run: how many bombs, when the first falls, how long between them, how fast they fall.
 struct FlatBombingSpec {

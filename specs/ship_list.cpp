@@ -6,6 +6,7 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
+#include "core/texts/texts.h"
 #include "specs/calculate_ship.h"
 
 namespace {
@@ -44,4 +45,17 @@ void CalculateShips()
 		player.HighScoreShip = best->m_PossessionShip->InstanceId;
 		player.HighScoreShipCamouflage = ModelOf(*best);
 	}
+}
+
+void RenameUnits()
+{
+	auto rename = [](auto &units) {
+		for(const auto &unit : units) {
+			unit->Name = LocalizingText(unit->NameIndex);
+			unit->Description = LocalizingText(unit->DescriptionIndex);
+		}
+	};
+	rename(Tables().ShipSpecStatusList);
+	rename(Tables().AircraftSpecStatusList);
+	CalculateShips();
 }

@@ -106,3 +106,18 @@ TEST(Owned, ShipsOfUnknownTypesAreLeftOutOfTheLobby)
 	EXPECT_EQ(account.player.HighScoreShip, "Ship_BB_1");
 	EXPECT_EQ(account.player.HighScoreShipCamouflage, "Model");
 }
+
+TEST(Owned, ShipsSpeakTheLanguageThatWasChosenLast)
+{
+	TestAccount account;
+	account.AddType("BB_1", "BB").NameIndex = "Name";
+	account.AddShip("BB_1");
+	account.Add(account.tables.LocalizingDataList, LocalizingData{"Name", "", "Thunderer", "", "", "Donnerer", ""});
+	auto name = [&](const char *language) {
+		account.player.OptionData.m_Language = language;
+		RenameUnits();
+		return account.player.CalculateShipList.at(0)->m_ShipSpecStatus->Name;
+	};
+	EXPECT_EQ(name("Eng"), "Thunderer");
+	EXPECT_EQ(name("Deu"), "Donnerer");
+}
