@@ -99,8 +99,11 @@ public:
 	                                Reply<CloudScriptResult> reply) = 0;
 
 	virtual std::string GetTitleId() const = 0;
+	// Before the game ends: waits until what was asked for is carried out, at most so long.
+	virtual void Finish(double seconds) = 0;
 };
 
-// The one in use; the embedded back end unless another was set.
+// The one in use: the embedded back end with the accounts of the user's folder, unless another
+// was set for this run.
 BackEndClient &BackEnd();
 void SetBackEnd(std::unique_ptr<BackEndClient> client);

@@ -2,6 +2,7 @@
 // A map from text that keeps the order in which its keys were added, with an index
 // beside it: the game's text tables have 10,000 keys and are shown and stored in order.
 
+#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -14,6 +15,13 @@ template<class T>
 class OrderedMap {
 public:
 	using value_type = std::pair<std::string, T>;
+
+	OrderedMap() = default;
+	OrderedMap(std::initializer_list<value_type> entries)
+	{
+		for(const auto &[key, value] : entries)
+			(*this)[key] = value;
+	}
 
 	T &operator[](std::string_view key)
 	{

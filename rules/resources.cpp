@@ -1,0 +1,131 @@
+#include "rules/resources.h"
+
+#include <limits>
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "core/records/player_records.h"
+#include "rules/account.h"
+#include "rules/values.h"
+
+namespace {
+
+constexpr double kHour = 3600;
+constexpr int kSupplyBoost = 6; // the boost event for deliveries
+constexpr double kBoostSeconds = 259200;
+
+struct Resource {
+	std::string_view Index;
+	const char *Statistics; // its counters are "Get" and "Consume" with this name
+	const char *EventPoint; // what spending it counts as in events
+};
+constexpr Resource kResources[] = {
+        {"Resource_001", "Gold", "Use_Gold"},
+        {"Resource_002", "Diamond", ""},
+        {"Resource_103", "", "Use_Supplies"},
+        {"Resource_201", "TestReport", "Use_TestReport"},
+        {"Resource_202", "Prium", ""},
+        {"Resource_203", "Lenium", ""},
+        {"Resource_301", "DrillBook", "Use_Manual"},
+        {"Resource_302", "", "Use_Food_01"},
+        {"Resource_303", "", "Use_Food_02"},
+        {"Resource_304", "", "Use_Food_03"},
+        {"Resource_305", "", "Use_Food_04"},
+        {"Resource_306", "", "Use_Food_05"},
+        {"Paint_001", "", "Use_GoldPaint"},
+        {"Paint_002", "", "Use_SilverPaint"},
+};
+
+Resource Describe(std::string_view index)
+{
+	for(const Resource &resource : kResources)
+		if(resource.Index == index)
+			return resource;
+	return {index, "", ""};
+}
+
+int HourlySupplies()
+{
+	constexpr std::string_view kMoreSupplies = "WarEffort_006";
+	const NavalCommandData &command = Player().BuildingData.NavalCommandData;
+	int amount = Nearest(Tables().BuildingStatus.NavalCommandStatus.MaterialPerHour, command.Level);
+	const auto &efforts = command.WarEffortList;
+	if(std::find(efforts.begin(), efforts.end(), kMoreSupplies) != efforts.end())
+		if(const auto &effort = FindIndex(Tables().WarEffortStatusList, kMoreSupplies))
+			amount += int(effort->Value);
+	return amount;
+}
+
+const EventStatus_Boost *RunningSupplyBoost(DateTime utcNow)
+{
+	const ServerRefreshData &refresh = Tables().ServerRefreshData;
+	double since = utcNow.SecondsSince(refresh.EventBuffLastTime);
+	if(refresh.EventBuffNum != kSupplyBoost || since < 0 || since > kBoostSeconds)
+		return nullptr;
+	for(const Ref<EventStatus_Boost> &boost : Tables().Event.BoostEventStatusList)
+		if(boost && boost->Number == kSupplyBoost)
+			return boost.get();
+	return nullptr;
+}
+
+} // namespace
+
+MaterialData &ResourceStack(std::string_view index)
+{
+	if(const auto &stack = FindIndex(Player().MaterialList, index))
+		return *stack;
+	auto &added = Player().MaterialList.emplace_back(std::make_shared<MaterialData>());
+	added->Index = index;
+	return *added;
+}
+
+int ResourceCount(std::string_view index)
+{
+	const auto &stack = FindIndex(Player().MaterialList, index);
+	return stack ? stack->Count : 0;
+}
+
+int StorageCap(std::string_view index)
+{
+	const PortStatus &port = Tables().BuildingStatus.PortStatus;
+	int level = Player().BuildingData.PortData.Level;
+	if(index == "Resource_103")
+		return Nearest(port.MaterialStorage, level);
+	if(index == "Resource_101" || index == "Resource_102")
+		return Nearest(port.StoneWoodStorage, level);
+	return std::numeric_limits<int>::max();
+}
+
+bool ChangeResource(MaterialData &stack, int count, bool isNoLimit, DateTime utcNow)
+{
+	if(!isNoLimit && count > 0 && stack.Count > StorageCap(stack.Index))
+		return false;
+	stack.Count += count;
+	const Resource resource = Describe(stack.Index);
+	if(*resource.Statistics)
+		Player().AnalyticsStatus[std::string(count < 0 ? "Consume" : "Get") + resource.Statistics] += std::abs(count);
+	if(count < 0)
+		StaticFunction::EventPointCalculate(resource.EventPoint, -count, utcNow);
+	return true;
+}
+
+SupplyDelivery DueSupplies(DateTime utcNow)
+{
+	constexpr std::string_view kSupplies = "Resource_103";
+	DateTime start = Player().BuildingData.NavalCommandData.ResourceChargeTime;
+	SupplyDelivery delivery;
+	delivery.Hours = int(utcNow.SecondsSince(start) / kHour);
+	int amount = HourlySupplies(), stock = ResourceCount(kSupplies);
+	const int cap = StorageCap(kSupplies);
+	const EventStatus_Boost *boost = RunningSupplyBoost(utcNow);
+	for(int hour = 0; hour < delivery.Hours && stock < cap && amount > 0; hour++) {
+		if(boost && start.AddHours(hour) > Tables().ServerRefreshData.EventBuffLastTime) {
+			amount = StaticFunction::CalculateValue(boost->Calculate, float(amount), boost->Value);
+			boost = nullptr; // from here on every hour brings the boosted amount
+		}
+		delivery.Amounts.push_back(amount);
+		stock += amount;
+	}
+	return delivery;
+}

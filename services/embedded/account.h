@@ -1,0 +1,28 @@
+#pragma once
+// One player as the embedded back end knows them: the records to work on, and beside them
+// the texts that lie in the file, so that a change that went wrong can be undone.
+
+#include "services/player_data.h"
+#include "services/backend_client.h"
+
+struct Account {
+	PlayerRecords Records; // with the player's id, name and icon
+	DataMap Stored;
+	std::string Session;  // of the sign-in that counts
+	std::string Language; // of the profile
+	int ProfileVersion = 0;
+	bool GoogleLinked = false;
+	int CallVersion = 1; // rises with each batch of writes that was applied
+	// The last of these batches: asked for again, it is answered again and not applied twice.
+	std::string LastBatch, LastAnswer;
+	DateTime LastContact; // the sign-in or the last batch
+	// Modules that the player has and the game wasn't told of yet.
+	::Records<ModernizationData> UnsentModules;
+
+	const std::string &Id() const { return Records.m_PlayfabID; }
+	// An account has its records from its set-up on; older ones are converted first.
+	bool IsSetUp() const { return Stored.Contains("BuildingData"); }
+	// Gives the account its first records, by key.
+	void SetUp(const DataMap &records);
+	void ReadStored();
+};

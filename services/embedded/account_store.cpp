@@ -1,0 +1,159 @@
+#include "services/embedded/account_store.h"
+
+#include <random>
+
+#include "engine/data/json.h"
+
+namespace {
+
+constexpr const char *kTables = R"(
+CREATE TABLE IF NOT EXISTS accounts(
+	id TEXT PRIMARY KEY, name TEXT UNIQUE COLLATE NOCASE, icon TEXT, session TEXT, language TEXT, profile_version INTEGER,
+	call_version INTEGER, last_batch TEXT, last_answer TEXT) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS identities(
+	method INTEGER, credential TEXT, account TEXT REFERENCES accounts ON DELETE CASCADE,
+	PRIMARY KEY(method, credential)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS records(
+	account TEXT REFERENCES accounts ON DELETE CASCADE, key TEXT, value TEXT, PRIMARY KEY(account, key));
+CREATE TABLE IF NOT EXISTS kept_writes(
+	account TEXT REFERENCES accounts ON DELETE CASCADE, time TEXT, data_type TEXT, action_type TEXT, value TEXT);
+)";
+
+std::string RandomId()
+{
+	std::random_device random;
+	char text[17];
+	std::snprintf(text, sizeof text, "%08X%08X", random(), random());
+	return text;
+}
+
+} // namespace
+
+void Account::SetUp(const DataMap &records)
+{
+	for(const StoredRecord &record : StoredRecords()) {
+		if(const std::string *json = records.Find(record.Key))
+			ReadRecord(record, Records, *json);
+		Stored[record.Key].clear(); // the next save writes all of them
+	}
+}
+
+void Account::ReadStored()
+{
+	PlayerRecords fresh;
+	fresh.m_PlayfabID = Records.m_PlayfabID;
+	fresh.m_PlayerName = Records.m_PlayerName;
+	fresh.m_PlayerIcon = Records.m_PlayerIcon;
+	for(const auto &[key, json] : Stored)
+		if(const StoredRecord *record = FindRecord(key))
+			ReadRecord(*record, fresh, json);
+	Records = std::move(fresh);
+}
+
+AccountStore::AccountStore(const std::string &path) : m_Database(path) { m_Database.Run(kTables); }
+
+std::string AccountStore::Find(SignInMethod method, const std::string &credential)
+{
+	Query query(m_Database, "SELECT account FROM identities WHERE method = ? AND credential = ?", int(method), credential);
+	return query.Next() ? query.Text(0) : std::string();
+}
+
+void AccountStore::Link(const std::string &account, SignInMethod method, const std::string &credential)
+{
+	Query(m_Database, "INSERT INTO identities VALUES(?, ?, ?)", int(method), credential, account).Run();
+}
+
+void AccountStore::Create(Account &account, SignInMethod method, const std::string &credential)
+{
+	account.Records.m_PlayfabID = RandomId();
+	Query(m_Database, "INSERT INTO accounts(id, name, icon) VALUES(?, NULLIF(?, ''), ?)", account.Id(), account.Records.m_PlayerName,
+	      account.Records.m_PlayerIcon)
+	        .Run();
+	Link(account.Id(), method, credential);
+	for(const auto &[key, json] : account.Stored)
+		Query(m_Database, "INSERT INTO records VALUES(?, ?, ?)", account.Id(), key, json).Run();
+}
+
+void AccountStore::Delete(const std::string &account) { Query(m_Database, "DELETE FROM accounts WHERE id = ?", account).Run(); }
+
+Account AccountStore::Load(const std::string &id)
+{
+	Account account;
+	Query row(m_Database,
+	          "SELECT name, icon, session, language, profile_version, call_version, last_batch, last_answer, "
+	          "EXISTS(SELECT 1 FROM identities WHERE account = id AND method = ?) FROM accounts WHERE id = ?",
+	          int(SignInMethod::Google), id);
+	if(!row.Next())
+		throw DatabaseError("no account " + id);
+	account.Records.m_PlayfabID = id;
+	account.Records.m_PlayerName = row.Text(0);
+	account.Records.m_PlayerIcon = row.Text(1);
+	account.Session = row.Text(2);
+	account.Language = row.Text(3);
+	account.ProfileVersion = int(row.Number(4));
+	account.CallVersion = std::max(1, int(row.Number(5)));
+	account.LastBatch = row.Text(6);
+	account.LastAnswer = row.Text(7);
+	account.GoogleLinked = row.Number(8) != 0;
+	Query records(m_Database, "SELECT key, value FROM records WHERE account = ? ORDER BY rowid", id);
+	while(records.Next())
+		account.Stored[records.Text(0)] = records.Text(1);
+	account.ReadStored();
+	return account;
+}
+
+void AccountStore::SaveState(const Account &account)
+{
+	Query(m_Database,
+	      "UPDATE accounts SET icon = ?, language = ?, profile_version = ?, call_version = ?, last_batch = ?, last_answer = ? "
+	      "WHERE id = ?",
+	      account.Records.m_PlayerIcon, account.Language, account.ProfileVersion, account.CallVersion, account.LastBatch,
+	      account.LastAnswer, account.Id())
+	        .Run();
+}
+
+void AccountStore::SaveRecords(Account &account)
+{
+	for(const StoredRecord &record : StoredRecords()) {
+		std::string *stored = account.Stored.Find(record.Key);
+		if(!stored && !account.IsSetUp())
+			continue;
+		std::string json = WriteRecord(record, account.Records);
+		if(stored && *stored == json)
+			continue;
+		Query(m_Database, "INSERT INTO records VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", account.Id(), record.Key,
+		      json)
+		        .Run();
+		account.Stored[record.Key] = std::move(json);
+	}
+}
+
+bool AccountStore::Rename(Account &account, const std::string &name)
+{
+	Query taken(m_Database, "SELECT 1 FROM accounts WHERE name = ? AND id <> ?", name, account.Id());
+	if(taken.Next())
+		return false;
+	Query(m_Database, "UPDATE accounts SET name = ? WHERE id = ?", name, account.Id()).Run();
+	account.Records.m_PlayerName = name;
+	return true;
+}
+
+void AccountStore::StartSession(Account &account)
+{
+	account.Session = RandomId();
+	account.LastBatch.clear(); // whoever might ask for it again is gone
+	Query(m_Database, "UPDATE accounts SET session = ?, last_batch = '' WHERE id = ?", account.Session, account.Id()).Run();
+}
+
+bool AccountStore::IsCurrent(const Account &account)
+{
+	Query query(m_Database, "SELECT 1 FROM accounts WHERE id = ? AND session = ?", account.Id(), account.Session);
+	return query.Next();
+}
+
+void AccountStore::Keep(const Account &account, const SendData &write, DateTime now)
+{
+	Query(m_Database, "INSERT INTO kept_writes VALUES(?, ?, ?, ?, ?)", account.Id(), now.ToString(), write.DataType, write.ActionType,
+	      ToJson(write.Value))
+	        .Run();
+}

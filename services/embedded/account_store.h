@@ -1,0 +1,34 @@
+#pragma once
+// The file that holds all accounts. Each request is one transaction: after a kill at any
+// moment the file is sound and holds whatever was answered.
+
+#include "services/embedded/account.h"
+#include "services/embedded/database.h"
+
+class AccountStore {
+public:
+	explicit AccountStore(const std::string &path);
+	Transaction Begin() { return Transaction(m_Database); }
+
+	// The account that a way of signing in leads to; empty when there is none.
+	std::string Find(SignInMethod method, const std::string &credential);
+	void Link(const std::string &account, SignInMethod method, const std::string &credential);
+	void Create(Account &account, SignInMethod method, const std::string &credential);
+	void Delete(const std::string &account);
+
+	Account Load(const std::string &id);
+	// Writes the records that differ from the stored texts.
+	void SaveRecords(Account &account);
+	void SaveState(const Account &account); // everything else about the account
+	// False when another player bears the name.
+	bool Rename(Account &account, const std::string &name);
+	// A new sign-in ends the one before it, on whatever device that was.
+	void StartSession(Account &account);
+	bool IsCurrent(const Account &account);
+
+	// A write that this version doesn't know, for one that does.
+	void Keep(const Account &account, const SendData &write, DateTime now);
+
+private:
+	Database m_Database;
+};

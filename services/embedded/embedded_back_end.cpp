@@ -1,0 +1,233 @@
+#include "services/embedded/embedded_back_end.h"
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "services/embedded/cloud_function.h"
+#include "services/embedded/faults.h"
+#include "services/embedded/title_content.h"
+#include "services/later.h"
+
+namespace {
+
+constexpr double kLateSeconds = 7; // long enough for the game to show that it waits
+constexpr const char *kNewPlayer = "new";
+
+DateTime Now() { return World::Get().Clock.UtcNow(); }
+
+template<class T>
+void Answer(const Reply<T> &reply, T result, double seconds = 0)
+{
+	Later(seconds, [reply, result = std::move(result)] { reply.Success(result); });
+}
+
+template<class T>
+void Fail(const Reply<T> &reply, ServiceError error)
+{
+	Later(0, [reply, error = std::move(error)] { reply.Failure(error); });
+}
+
+ServiceError Unreachable(const std::string &endpoint) { return {0, 0, "ConnectionError", "The service doesn't answer", endpoint}; }
+
+// The game reads some records by what was read before them: the night option stands in the
+// options when the terms set it, and the player's ranked record comes before the opponents.
+DataMap InOrderOfReading(const DataMap &stored)
+{
+	DataMap ordered;
+	for(const char *first : {"OptionData", "PvpInfo"})
+		if(const std::string *json = stored.Find(first))
+			ordered[first] = *json;
+	for(const auto &[key, json] : stored)
+		ordered[key] = json;
+	return ordered;
+}
+
+CustomExeCuteCloudScriptResult Refused(AnswerCode code, std::string description)
+{
+	CustomExeCuteCloudScriptResult answer;
+	answer.ErrorCode = int(code);
+	answer.Description = std::move(description);
+	return answer;
+}
+
+} // namespace
+
+template<class T>
+bool EmbeddedBackEnd::IsRefused(const Reply<T> &reply)
+{
+	if(m_Account)
+		return false;
+	Fail(reply, {0, 401, "NotSignedIn", "Nobody is signed in", ""});
+	return true;
+}
+
+void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, Reply<LoginResult> reply)
+{
+	if(FaultOf("Login") == AnswerFault::Fail)
+		return Fail(reply, Unreachable("Login"));
+	Transaction transaction = m_Store.Begin();
+	std::string id = m_Store.Find(method, credential);
+	if(id.empty()) {
+		Account account;
+		if(method == SignInMethod::CustomId && HasSample(credential) && credential != kNewPlayer) {
+			SampleAccount sample = ReadSample(credential);
+			account.Records.m_PlayerName = sample.Name;
+			account.Records.m_PlayerIcon = sample.Icon;
+			account.Stored = std::move(sample.Records);
+		}
+		m_Store.Create(account, method, credential);
+		id = account.Id();
+	}
+	m_Account = std::make_unique<Account>(m_Store.Load(id));
+	m_Store.StartSession(*m_Account);
+	transaction.Commit();
+	m_Account->LastContact = Now();
+
+	LoginResult result;
+	result.PlayerId = id;
+	result.Entity = {id, "Player"};
+	result.GoogleLinked = m_Account->GoogleLinked;
+	result.DisplayName = m_Account->Records.m_PlayerName;
+	result.AvatarUrl = m_Account->Records.m_PlayerIcon;
+	result.HasProfile = !result.DisplayName.empty();
+	result.TitleData = TitleData();
+	result.ReadOnlyData = InOrderOfReading(m_Account->Stored);
+	Answer(reply, std::move(result));
+}
+
+void EmbeddedBackEnd::LinkGoogleAccount(const std::string &serverAuthCode, Reply<Done> reply)
+{
+	if(IsRefused(reply))
+		return;
+	if(!m_Store.Find(SignInMethod::Google, serverAuthCode).empty())
+		return Fail(reply, {0, 400, "AlreadyLinked", "The account belongs to another player", "LinkGoogleAccount"});
+	m_Store.Link(m_Account->Id(), SignInMethod::Google, serverAuthCode);
+	m_Account->GoogleLinked = true;
+	Answer(reply, {});
+}
+
+void EmbeddedBackEnd::GetProfile(const EntityKey &, Reply<EntityProfile> reply)
+{
+	if(!IsRefused(reply))
+		Answer(reply, {m_Account->Language, m_Account->ProfileVersion});
+}
+
+void EmbeddedBackEnd::SetProfileLanguage(const EntityKey &, const std::string &language, int expectedVersion, Reply<Done> reply)
+{
+	if(IsRefused(reply))
+		return;
+	if(expectedVersion != m_Account->ProfileVersion)
+		return Fail(reply, {0, 409, "VersionMismatch", "The profile has changed", "SetProfileLanguage"});
+	m_Account->Language = language;
+	m_Account->ProfileVersion++;
+	m_Store.SaveState(*m_Account);
+	Answer(reply, {});
+}
+
+void EmbeddedBackEnd::UpdateDisplayName(const std::string &name, Reply<Done> reply)
+{
+	if(IsRefused(reply))
+		return;
+	if(!m_Store.Rename(*m_Account, name))
+		return Fail(reply, {kNameNotAvailable, 400, "NameNotAvailable", "Another player bears the name", "UpdateDisplayName"});
+	Answer(reply, {});
+}
+
+// The shop's items are the game's materials; no other version is offered.
+void EmbeddedBackEnd::GetCatalogItems(const std::string &version, Reply<std::vector<CatalogItem>> reply)
+{
+	if(IsRefused(reply))
+		return;
+	std::vector<CatalogItem> items;
+	if(version == "Item")
+		for(const Ref<MaterialStatus> &material : FromJson<Records<MaterialStatus>>(TitleData()->Get("MaterialStatus", "[]")))
+			items.push_back({material->Index, "Material", {material->Type}, "{}", {}, {}, {}});
+	Answer(reply, std::move(items));
+}
+
+void EmbeddedBackEnd::GetReadOnlyData(const std::vector<std::string> &keys, Reply<DataMap> reply)
+{
+	if(IsRefused(reply))
+		return;
+	DataMap data;
+	for(const std::string &key : keys)
+		if(key == "CallVersion")
+			data[key] = std::to_string(m_Account->CallVersion);
+		else if(const std::string *json = m_Account->Stored.Find(key))
+			data[key] = *json;
+	Answer(reply, std::move(data));
+}
+
+void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std::string &parameter, Reply<CloudScriptResult> reply)
+{
+	if(IsRefused(reply))
+		return;
+	const AnswerFault fault = FaultOf(function);
+	if(fault == AnswerFault::Fail)
+		return Fail(reply, Unreachable(function));
+
+	CloudScriptResult result;
+	result.FunctionName = function;
+	if(fault == AnswerFault::Error)
+		result.Error = std::make_shared<ScriptError>(ScriptError{"ScriptError", "The script broke off", function});
+	else if(fault == AnswerFault::Code)
+		result.FunctionResult = ToJson(Refused(AnswerCode(FaultCode()), FaultDescription()));
+	else
+		Execute(function, parameter, result);
+
+	if(fault == AnswerFault::Lost)
+		return Fail(reply, Unreachable(function));
+	if(fault == AnswerFault::Malformed)
+		result.FunctionResult.resize(result.FunctionResult.size() / 2);
+	if(fault == AnswerFault::Twice)
+		Answer(reply, result);
+	Answer(reply, std::move(result), fault == AnswerFault::Late ? kLateSeconds : 0);
+}
+
+// A request is carried out whole or not at all: whatever goes wrong on the way, the records
+// in memory and in the file are those from before it.
+void EmbeddedBackEnd::Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result)
+{
+	try {
+		Transaction transaction = m_Store.Begin();
+		result.FunctionResult = RunFunction(function, parameter);
+		transaction.Commit();
+	} catch(const std::exception &reason) {
+		LogError("The cloud function " + function + " broke off: " + reason.what());
+		result.Error = std::make_shared<ScriptError>(ScriptError{"ScriptError", reason.what(), function});
+		Account untouched = m_Store.Load(m_Account->Id());
+		untouched.Session = m_Account->Session;
+		untouched.LastContact = m_Account->LastContact;
+		*m_Account = std::move(untouched);
+	}
+}
+
+std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std::string &parameter)
+{
+	Account &account = *m_Account;
+	if(!m_Store.IsCurrent(account))
+		return ToJson(Refused(AnswerCode::DuplicateSignIn, "Signed in on another device"));
+	// The answer got lost: the game sends its writes again, but they are in already.
+	if(parameter == account.LastBatch)
+		return account.LastAnswer;
+	CloudFunction::Run run = CloudFunction::Find(function);
+	if(!run)
+		throw std::runtime_error("no such function");
+
+	// The rules work on this account's records now, by the tables that the game has.
+	RecordsInForce inForce(Tables(), account.Records);
+	CloudCall call{account, m_Store, parameter, Now(), {}, {}, {}, {}};
+	const int version = account.CallVersion;
+	run(call);
+	m_Store.SaveRecords(account);
+	std::string answer = call.Finish();
+	if(account.CallVersion != version) {
+		account.LastBatch = parameter;
+		account.LastAnswer = answer;
+	}
+	m_Store.SaveState(account);
+	return answer;
+}
+
+std::string EmbeddedBackEnd::GetTitleId() const { return "kelvarin"; }

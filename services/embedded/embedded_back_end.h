@@ -1,0 +1,39 @@
+#pragma once
+// The back end that comes with the game: accounts in one file, the game's tables from its
+// content, and the cloud functions. A request is carried out and stored when it is made; its
+// answer comes some frames later.
+//
+// The switch "answers" turns the answers of cloud functions against the game: "fail" (the
+// request doesn't arrive), "lost" (it is carried out, the answer isn't heard), "late", "twice",
+// "malformed", "error" (the script breaks off) or an error code with its description, such as
+// "1003 ~ 2026.05.27". A function's name in front of it, as in "ServerCall fail", spares the others.
+
+#include "services/backend_client.h"
+#include "services/embedded/account_store.h"
+
+class EmbeddedBackEnd : public BackEndClient {
+public:
+	explicit EmbeddedBackEnd(const std::string &file) : m_Store(file) {}
+
+	void Login(SignInMethod method, const std::string &credential, Reply<LoginResult> reply) override;
+	bool IsSignedIn() const override { return bool(m_Account); }
+	void ForgetCredentials() override { m_Account.reset(); }
+	void LinkGoogleAccount(const std::string &serverAuthCode, Reply<Done> reply) override;
+	void GetProfile(const EntityKey &entity, Reply<EntityProfile> reply) override;
+	void SetProfileLanguage(const EntityKey &entity, const std::string &language, int expectedVersion, Reply<Done> reply) override;
+	void UpdateDisplayName(const std::string &name, Reply<Done> reply) override;
+	void GetCatalogItems(const std::string &version, Reply<std::vector<CatalogItem>> reply) override;
+	void GetReadOnlyData(const std::vector<std::string> &keys, Reply<DataMap> reply) override;
+	void ExecuteCloudScript(const std::string &function, const std::string &parameter, Reply<CloudScriptResult> reply) override;
+	std::string GetTitleId() const override;
+	void Finish(double) override {} // every request is carried out when it is made
+
+private:
+	void Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result);
+	std::string RunFunction(const std::string &function, const std::string &parameter);
+	template<class T>
+	bool IsRefused(const Reply<T> &reply); // nobody is signed in
+
+	AccountStore m_Store;
+	std::unique_ptr<Account> m_Account; // the signed-in one
+};

@@ -1,0 +1,74 @@
+// "LimitCheck": turns the day, the week and the month for the player when they are due.
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "services/embedded/cloud_function.h"
+#include "services/embedded/period_turn.h"
+
+namespace {
+
+std::vector<PeriodStep::Turn> &Steps()
+{
+	static std::vector<PeriodStep::Turn> steps;
+	return steps;
+}
+
+constexpr int64_t kDay = 86400000;
+
+// Periods count from the first Monday of the calendar, so that weeks begin on Mondays.
+DateTime StartOfPeriod(DateTime now, int days) { return {now.milliseconds / (days * kDay) * (days * kDay)}; }
+DateTime StartOfMonth(DateTime now) { return DateTime::Of(now.Year(), now.Month(), 1); }
+
+bool Turn(LimitForm &limit, DateTime start)
+{
+	if(limit.LastCheckTime >= start)
+		return false;
+	limit.LastCheckTime = start;
+	limit.LimitList.Clear();
+	return true;
+}
+
+// A board's quests start again, each from its counter's present value.
+void RenewQuests(PlayerRecords &player, std::string_view board)
+{
+	std::erase_if(player.QuestDataList, [&](const Ref<QuestData> &quest) { return !quest || quest->Type == board; });
+	for(const Ref<QuestStatus> &status : Tables().QuestStatusList)
+		if(status->Type == board && !status->Description.empty())
+			player.QuestDataList.push_back(std::make_shared<QuestData>(
+			        QuestData{status->Index, status->Type, status->Condition, player.AnalyticsStatus.Get(status->Condition)}));
+}
+
+const PeriodStep quests([](PeriodTurn &turn) {
+	if(turn.Day) {
+		RenewQuests(turn.Player, "Daily");
+		turn.Player.PlayerData.Quest_DailyPoint = 0;
+	}
+	if(turn.Week) {
+		RenewQuests(turn.Player, "Weekly");
+		turn.Player.PlayerData.Quest_WeeklyPoint = 0;
+	}
+});
+
+const PeriodStep oldMail([](PeriodTurn &turn) {
+	std::erase_if(turn.Player.MailDataList, [&](const Ref<MailData> &mail) {
+		return !mail || (!mail->LimitTime.IsZero() && mail->LimitTime <= turn.Now);
+	});
+});
+
+const CloudFunction limitCheck("LimitCheck", [](CloudCall &call) {
+	LimitData &limits = call.Records().LimitData;
+	PeriodTurn turn{call.Records(), call.Now};
+	turn.Day = Turn(limits.DailyLimit, StartOfPeriod(call.Now, 1));
+	turn.ThreeDays = Turn(limits.ThreeDayLimit, StartOfPeriod(call.Now, 3));
+	turn.Week = Turn(limits.WeeklyLimit, StartOfPeriod(call.Now, 7));
+	turn.Month = Turn(limits.MonthlyLimit, StartOfMonth(call.Now));
+	for(PeriodStep::Turn step : PeriodStep::All())
+		step(turn);
+	for(const char *key : {"LimitData", "BuildingData", "PlayerData", "QuestData", "MailList"})
+		call.Send(key);
+});
+
+} // namespace
+
+PeriodStep::PeriodStep(Turn turn) { Steps().push_back(turn); }
+const std::vector<PeriodStep::Turn> &PeriodStep::All() { return Steps(); }

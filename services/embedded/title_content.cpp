@@ -1,0 +1,43 @@
+#include "services/embedded/title_content.h"
+
+#include <algorithm>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/data/resources.h"
+
+namespace {
+
+constexpr std::string_view kTables = "backend/tables/", kAccounts = "backend/accounts/", kEnding = ".json";
+
+std::string SamplePath(const std::string &name) { return std::string(kAccounts) + name + std::string(kEnding); }
+
+} // namespace
+
+std::shared_ptr<const DataMap> TitleData()
+{
+	static const std::shared_ptr<const DataMap> data = [] {
+		auto tables = std::make_shared<DataMap>();
+		for(const std::string &path : ListResources(kTables, kEnding))
+			(*tables)[path.substr(kTables.size(), path.size() - kTables.size() - kEnding.size())] = ReadResource(path);
+		return tables;
+	}();
+	return data;
+}
+
+// The name comes from outside: only a file of the folder's own list counts.
+bool HasSample(const std::string &name)
+{
+	std::vector<std::string> samples = ListResources(kAccounts, kEnding);
+	return std::find(samples.begin(), samples.end(), SamplePath(name)) != samples.end();
+}
+
+SampleAccount ReadSample(const std::string &name)
+{
+	constexpr bool kThrow = true, kComments = true;
+	auto file = nlohmann::ordered_json::parse(ReadResource(SamplePath(name)), nullptr, kThrow, kComments);
+	SampleAccount sample{file.value("Name", ""), file.value("Icon", ""), {}};
+	for(const auto &[key, record] : file.at("Records").items())
+		sample.Records[key] = record.dump();
+	return sample;
+}

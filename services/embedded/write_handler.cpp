@@ -1,0 +1,82 @@
+#include "services/embedded/write_handler.h"
+
+#include <algorithm>
+#include <charconv>
+#include <map>
+
+#include "rules/resources.h"
+
+namespace {
+
+using Kind = std::pair<std::string, std::string>;
+constexpr const char *kAnyAction = "*";
+
+std::map<Kind, WriteHandler::Apply> &Handlers()
+{
+	static std::map<Kind, WriteHandler::Apply> handlers;
+	return handlers;
+}
+
+template<class T>
+T Parse(const WriteCall &write, const char *key)
+{
+	const std::string &text = write.Text(key);
+	T value{};
+	auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+	if(error != std::errc() || end != text.data() + text.size())
+		write.Refuse(std::string(key) + " is no number: " + text);
+	return value;
+}
+
+} // namespace
+
+WriteHandler::WriteHandler(const char *dataType, const char *actionType, Apply apply)
+{
+	Handlers()[{dataType, actionType ? actionType : kAnyAction}] = apply;
+}
+
+WriteHandler::Apply WriteHandler::Find(const SendData &write)
+{
+	for(const std::string &action : {write.ActionType, std::string(kAnyAction)})
+		if(auto found = Handlers().find({write.DataType, action}); found != Handlers().end())
+			return found->second;
+	return nullptr;
+}
+
+const std::string &WriteCall::Text(const char *key) const
+{
+	const std::string *text = Write.Value.Find(key);
+	if(!text)
+		Refuse(std::string(key) + " is missing");
+	return *text;
+}
+
+int WriteCall::Number(const char *key) const { return Parse<int>(*this, key); }
+float WriteCall::Real(const char *key) const { return Parse<float>(*this, key); }
+
+bool WriteCall::Flag(const char *key) const
+{
+	const std::string *text = Write.Value.Find(key);
+	return text && (*text == "true" || *text == "True");
+}
+
+DateTime WriteCall::Time(const char *key) const
+{
+	DateTime time;
+	if(!DateTime::TryParse(Text(key), time))
+		Refuse(std::string(key) + " is no time: " + Text(key));
+	return std::clamp(time, std::min(Since, Now), Now);
+}
+
+void WriteCall::Refuse(const std::string &reason) const { throw Refusal(reason); }
+
+void WriteCall::Gain(std::string_view index, int count, bool isNoLimit) const
+{
+	ChangeResource(ResourceStack(index), count, isNoLimit, Now);
+}
+
+void WriteCall::Spend(std::string_view index, int count) const
+{
+	Require(count >= 0 && ResourceCount(index) >= count, "too little to spend");
+	ChangeResource(ResourceStack(index), -count, true, Now);
+}

@@ -1,0 +1,112 @@
+#include "services/player_data.h"
+
+#include <algorithm>
+
+#include "engine/data/json.h"
+#include "engine/data/merge.h"
+
+namespace {
+
+template<auto Member>
+StoredRecord::Part Part()
+{
+	using Type = std::remove_cvref_t<decltype(std::declval<PlayerRecords &>().*Member)>;
+	return {&ValueOf<Type>, [](PlayerRecords &records) -> void * { return &(records.*Member); }};
+}
+
+template<auto... Members>
+StoredRecord Stored(const char *key)
+{
+	return {key, {Part<Members>()...}};
+}
+
+Records<PossessionShip> AllShips(const PlayerRecords &records)
+{
+	Records<PossessionShip> all = records.ShipList;
+	all.insert(all.end(), records.CarrierList.rbegin(), records.CarrierList.rend());
+	return all;
+}
+
+bool HoldsShips(const StoredRecord &record) { return record.Parts.size() > 1; }
+
+} // namespace
+
+const std::vector<StoredRecord> &StoredRecords()
+{
+	using R = PlayerRecords;
+	static const std::vector<StoredRecord> records = {
+	        Stored<&R::m_AccountInfo>("AccountInfo"),
+	        Stored<&R::AnalyticsStatus>("AnalyticsStatus"),
+	        Stored<&R::ToolTipStatus>("ToolTipStatus"),
+	        Stored<&R::PlayerData>("PlayerData"),
+	        Stored<&R::QuestDataList>("QuestData"),
+	        Stored<&R::LimitData>("LimitData"),
+	        Stored<&R::m_Terms>("Terms"),
+	        Stored<&R::BuildingData>("BuildingData"),
+	        Stored<&R::FleetDataList>("FleetDataList"),
+	        Stored<&R::MailDataList>("MailList"),
+	        Stored<&R::CollectionData>("CollectionData"),
+	        Stored<&R::BattleData>("BattleData"),
+	        Stored<&R::CommanderDataList>("CommanderData"),
+	        Stored<&R::AircraftList>("AircraftList"),
+	        Stored<&R::ShipList, &R::CarrierList>("ShipList"),
+	        Stored<&R::PartList>("PartList"),
+	        Stored<&R::CrewList>("CrewList"),
+	        Stored<&R::MaterialList>("MaterialList"),
+	        Stored<&R::ModernizationList>("ModernizationList"),
+	        Stored<&R::CamouflageDataList>("CamouflageList"),
+	        Stored<&R::CVTacticsDataList>("CVTacticsDataList"),
+	        Stored<&R::TimerGroupList>("TimerGroup"),
+	        Stored<&R::CustomPackageSaveDataList>("CustomPackageSaveData"),
+	        Stored<&R::OptionData>("OptionData"),
+	        Stored<&R::PvpInfo_Opponent>("PvpInfo_Opponent"), // before the shorter word
+	        Stored<&R::PvpInfoData>("PvpInfo"),
+	        Stored<&R::PvpLogData>("PvpLog"),
+	};
+	return records;
+}
+
+const StoredRecord *FindRecord(std::string_view key)
+{
+	for(const StoredRecord &record : StoredRecords())
+		if(key.find(record.Key) != std::string_view::npos)
+			return &record;
+	return nullptr;
+}
+
+void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::string &json)
+{
+	const StoredRecord::Part &part = record.Parts[0];
+	std::shared_ptr<void> fresh = part.Type().fresh();
+	ReadJson(part.Type(), fresh.get(), json, record.Key);
+	part.Type().assign(part.In(records), fresh.get());
+	if(HoldsShips(record))
+		SplitCarriers(records);
+	else if(record.Key == std::string_view("OptionData") && json == "{}")
+		records.OptionData = OptionData(true);
+}
+
+std::string WriteRecord(const StoredRecord &record, const PlayerRecords &records)
+{
+	if(HoldsShips(record))
+		return ToJson(AllShips(records));
+	std::string json;
+	const StoredRecord::Part &part = record.Parts[0];
+	WriteJson(part.Type(), part.In(const_cast<PlayerRecords &>(records)), json);
+	return json;
+}
+
+void MergeRecord(const StoredRecord &record, PlayerRecords &now, const PlayerRecords *base, const PlayerRecords &truth)
+{
+	for(const StoredRecord::Part &part : record.Parts)
+		MergeValue(part.Type(), part.In(now), base ? part.In(const_cast<PlayerRecords &>(*base)) : nullptr,
+		           part.In(const_cast<PlayerRecords &>(truth)));
+}
+
+void SplitCarriers(PlayerRecords &records)
+{
+	auto isCarrier = [](const Ref<PossessionShip> &ship) { return ship && ship->Category == "CV"; };
+	records.CarrierList.clear();
+	std::copy_if(records.ShipList.rbegin(), records.ShipList.rend(), std::back_inserter(records.CarrierList), isCarrier);
+	std::erase_if(records.ShipList, isCarrier);
+}

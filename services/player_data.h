@@ -1,0 +1,30 @@
+#pragma once
+// How a player's records travel and are stored: one JSON text a key. Both ends use this one
+// list, and bring a newer state into records that others hold on to.
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/records/player_records.h"
+
+struct StoredRecord {
+	struct Part {
+		const ValueType &(*Type)();
+		void *(*In)(PlayerRecords &records);
+	};
+	const char *Key;
+	std::vector<Part> Parts; // "ShipList" fills two lists, every other key one field
+};
+
+const std::vector<StoredRecord> &StoredRecords();
+// By the first word of the list that the key contains; null when it contains none.
+const StoredRecord *FindRecord(std::string_view key);
+
+void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::string &json);
+std::string WriteRecord(const StoredRecord &record, const PlayerRecords &records);
+// See engine/data/merge.h. Without a base the newer state is taken over whole.
+void MergeRecord(const StoredRecord &record, PlayerRecords &now, const PlayerRecords *base, const PlayerRecords &truth);
+
+// Carriers are stored among the other ships and held apart from them, in reverse order.
+void SplitCarriers(PlayerRecords &records);
