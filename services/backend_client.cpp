@@ -9,7 +9,8 @@ namespace {
 std::unique_ptr<BackEndClient> s_Client;
 
 // A run that ends takes its sign-in with it.
-const engine::System endOfRun(engine::Phase::Input, 0, [] {}, nullptr, [] { s_Client.reset(); });
+const engine::System endOfRun(
+        engine::Phase::Input, 0, [] {}, nullptr, [] { s_Client.reset(); });
 
 } // namespace
 

@@ -37,4 +37,4 @@ namespace SecureStore {
 std::string Get(const std::string &key);
 void Set(const std::string &key, const std::string &value);
 
-} // namespace KeyChain
+} // namespace SecureStore

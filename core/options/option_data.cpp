@@ -16,8 +16,8 @@ int DefaultResolution()
 } // namespace
 
 OptionData::OptionData(bool)
-        : m_Language(DefaultLanguage()), NightNoti(true), ProductionNoti(true), RepairNoti(true), MaxResourceNoti(true),
-          ExpeditionNoti(true), MasterVolume(100), MusicVolume(100), BattleSFXVolume(100), UISFXVolume(100), GraphicQuality(1),
-          Frame(GetPlatform() == Platform::Apple ? 60 : 30), Resolution(DefaultResolution()), m_isEquipChangePopup(true),
-          isProducePresentation(true), isAutoSupply(true)
+    : m_Language(DefaultLanguage()), NightNoti(true), ProductionNoti(true), RepairNoti(true), MaxResourceNoti(true),
+      ExpeditionNoti(true), MasterVolume(100), MusicVolume(100), BattleSFXVolume(100), UISFXVolume(100), GraphicQuality(1),
+      Frame(GetPlatform() == Platform::Apple ? 60 : 30), Resolution(DefaultResolution()), m_isEquipChangePopup(true),
+      isProducePresentation(true), isAutoSupply(true)
 {}

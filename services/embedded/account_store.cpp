@@ -66,8 +66,8 @@ void AccountStore::Link(const std::string &account, SignInMethod method, const s
 void AccountStore::Create(Account &account, SignInMethod method, const std::string &credential)
 {
 	account.Records.m_PlayfabID = RandomId();
-	Query(m_Database, "INSERT INTO accounts(id, name, icon) VALUES(?, NULLIF(?, ''), ?)", account.Id(), account.Records.m_PlayerName,
-	      account.Records.m_PlayerIcon)
+	Query(m_Database, "INSERT INTO accounts(id, name, icon) VALUES(?, NULLIF(?, ''), ?)", account.Id(),
+	      account.Records.m_PlayerName, account.Records.m_PlayerIcon)
 	        .Run();
 	Link(account.Id(), method, credential);
 	for(const auto &[key, json] : account.Stored)
@@ -121,8 +121,8 @@ void AccountStore::SaveRecords(Account &account)
 		std::string json = WriteRecord(record, account.Records);
 		if(stored && *stored == json)
 			continue;
-		Query(m_Database, "INSERT INTO records VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", account.Id(), record.Key,
-		      json)
+		Query(m_Database, "INSERT INTO records VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", account.Id(),
+		      record.Key, json)
 		        .Run();
 		account.Stored[record.Key] = std::move(json);
 	}
@@ -153,7 +153,7 @@ bool AccountStore::IsCurrent(const Account &account)
 
 void AccountStore::Keep(const Account &account, const SendData &write, DateTime now)
 {
-	Query(m_Database, "INSERT INTO kept_writes VALUES(?, ?, ?, ?, ?)", account.Id(), now.ToString(), write.DataType, write.ActionType,
-	      ToJson(write.Value))
+	Query(m_Database, "INSERT INTO kept_writes VALUES(?, ?, ?, ?, ?)", account.Id(), now.ToString(), write.DataType,
+	      write.ActionType, ToJson(write.Value))
 	        .Run();
 }

@@ -28,7 +28,10 @@ void Fail(const Reply<T> &reply, ServiceError error)
 	Later(0, [reply, error = std::move(error)] { reply.Failure(error); });
 }
 
-ServiceError Unreachable(const std::string &endpoint) { return {0, 0, "ConnectionError", "The service doesn't answer", endpoint}; }
+ServiceError Unreachable(const std::string &endpoint)
+{
+	return {0, 0, "ConnectionError", "The service doesn't answer", endpoint};
+}
 
 // The game reads some records by what was read before them: the night option stands in the
 // options when the terms set it, and the player's ranked record comes before the opponents.
@@ -159,7 +162,8 @@ void EmbeddedBackEnd::GetReadOnlyData(const std::vector<std::string> &keys, Repl
 	Answer(reply, std::move(data));
 }
 
-void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std::string &parameter, Reply<CloudScriptResult> reply)
+void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std::string &parameter,
+                                         Reply<CloudScriptResult> reply)
 {
 	if(IsRefused(reply))
 		return;

@@ -20,7 +20,8 @@ public:
 	void ForgetCredentials() override { m_Account.reset(); }
 	void LinkGoogleAccount(const std::string &serverAuthCode, Reply<Done> reply) override;
 	void GetProfile(const EntityKey &entity, Reply<EntityProfile> reply) override;
-	void SetProfileLanguage(const EntityKey &entity, const std::string &language, int expectedVersion, Reply<Done> reply) override;
+	void SetProfileLanguage(const EntityKey &entity, const std::string &language, int expectedVersion,
+	                        Reply<Done> reply) override;
 	void UpdateDisplayName(const std::string &name, Reply<Done> reply) override;
 	void GetCatalogItems(const std::string &version, Reply<std::vector<CatalogItem>> reply) override;
 	void GetReadOnlyData(const std::vector<std::string> &keys, Reply<DataMap> reply) override;

@@ -14,7 +14,7 @@ std::shared_ptr<const DataMap> TitleData();
 struct SampleAccount {
 	std::string Name; // empty: nobody named it yet
 	std::string Icon;
-	DataMap Records;  // JSON by key
+	DataMap Records; // JSON by key
 };
 bool HasSample(const std::string &name);
 SampleAccount ReadSample(const std::string &name);

@@ -50,9 +50,8 @@ const PeriodStep quests([](PeriodTurn &turn) {
 });
 
 const PeriodStep oldMail([](PeriodTurn &turn) {
-	std::erase_if(turn.Player.MailDataList, [&](const Ref<MailData> &mail) {
-		return !mail || (!mail->LimitTime.IsZero() && mail->LimitTime <= turn.Now);
-	});
+	std::erase_if(turn.Player.MailDataList,
+	              [&](const Ref<MailData> &mail) { return !mail || (!mail->LimitTime.IsZero() && mail->LimitTime <= turn.Now); });
 });
 
 const CloudFunction limitCheck("LimitCheck", [](CloudCall &call) {

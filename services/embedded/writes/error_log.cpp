@@ -5,6 +5,7 @@
 
 namespace {
 
-const WriteHandler errorLog("ErrorLog", nullptr, [](WriteCall &write) { LogWarning("A player's connection failed: " + write.Text("Error")); });
+const WriteHandler errorLog("ErrorLog", nullptr,
+                            [](WriteCall &write) { LogWarning("A player's connection failed: " + write.Text("Error")); });
 
 } // namespace

@@ -1,0 +1,87 @@
+// Services of the account that many screens share.
+
+#include "backend/manager_playfab.h"
+#include "engine/data/format.h"
+#include "lobby/frame/manager_ui.h"
+#include "rules/account.h"
+#include "rules/account_level.h"
+#include "rules/resources.h"
+
+namespace {
+
+constexpr const char *kSupplies = "Resource_103", *kDiamonds = "Resource_002";
+
+} // namespace
+
+// Queues no write of its own: the back end works the level out from what brought the experience.
+bool Manager_Playfab::AccountLevelUp(int Exp)
+{
+	const int before = PlayerData.Level;
+	const int levels = AddAccountExperience(Exp);
+	if(levels == 0)
+		return false;
+	if(Manager_UI::Instance())
+		Manager_UI::Instance()->ResourceChange(kDiamonds, levels * kDiamondsPerLevel, true, false);
+	else
+		ResourceStack(kDiamonds).Count += levels * kDiamondsPerLevel;
+	ShowLevelUp(before, levels * kDiamondsPerLevel);
+	Firebase_PlayerLevelUp(PlayerData.Level);
+	AnalyticsStatusFix("PlayerLevel", PlayerData.Level);
+	return true;
+}
+
+std::string Manager_Playfab::NumberChange(int Count)
+{
+	constexpr int kMillion = 1000000;
+	return Count < kMillion ? Format(Count, "n0") : Format((int64_t(Count) + 999) / 1000, "n0") + "K";
+}
+
+bool Manager_Playfab::TimerGroupCaculate(std::string_view TimerName) const
+{
+	return IsTimerGroupRunning(TimerName, World::Get().Clock.UtcNow());
+}
+
+// From the end of the load to the sign-out.
+Routine Manager_Playfab::ResourceRechargeCalculator()
+{
+	for(;; co_await NextFrame())
+		if(!isGamePause && World::Get().Clock.UtcNow() >= BuildingData.NavalCommandData.ResourceChargeTime.AddHours(1))
+			DeliverSupplies();
+}
+
+void Manager_Playfab::DeliverSupplies()
+{
+	const DateTime now = World::Get().Clock.UtcNow();
+	const SupplyDelivery delivery = DueSupplies(now);
+	for(int amount : delivery.Amounts)
+		if(Manager_UI::Instance())
+			Manager_UI::Instance()->ResourceChange(kSupplies, amount, true, false);
+		else {
+			ResourceStack(kSupplies).Count += amount;
+			Firebase_GetResource("Recharge", kSupplies, amount);
+		}
+	DateTime &charged = BuildingData.NavalCommandData.ResourceChargeTime;
+	charged = charged.AddHours(delivery.Hours);
+	SendDataList.push_back(std::make_shared<::SendData>(::SendData{
+	        "NavalCommand", "ResourceCharge", {{"Count", std::to_string(delivery.Hours)}, {"EndTime", now.ToString()}}}));
+}
+
+// Turns the limits on the device alone, without the back end.
+void Manager_Playfab::LimitChange()
+{
+	const DateTime now = World::Get().Clock.UtcNow();
+	auto turn = [now](LimitForm &limit, int days) {
+		int passed = int(now.SecondsSince(limit.LastCheckTime) / 86400) / days * days;
+		if(passed <= 0)
+			return;
+		Log(std::to_string(passed));
+		limit.LimitList.Clear();
+		limit.LastCheckTime = limit.LastCheckTime.AddDays(passed);
+	};
+	turn(LimitData.DailyLimit, 1);
+	turn(LimitData.WeeklyLimit, 7);
+	const DateTime month = LimitData.MonthlyLimit.LastCheckTime;
+	Log("LimitMonth : " + std::to_string(month.Month()) + " / CurrentMonth : " + std::to_string(now.Month()));
+	if(int months = (now.Year() - month.Year()) * 12 + now.Month() - month.Month())
+		Log(std::to_string(months));
+}

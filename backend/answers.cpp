@@ -1,0 +1,367 @@
+// What comes back from the back end: changed records are taken over in place, then whoever
+// asked for it redraws, then the writes that somebody waits for are ticked off.
+
+#include <numeric>
+
+#include "backend/answer_views.h"
+#include "backend/manager_playfab.h"
+#include "core/records/lookup.h"
+#include "engine/data/json.h"
+#include "lobby/frame/manager_ui.h"
+#include "services/cloud_answer.h"
+#include "services/player_data.h"
+
+namespace {
+
+constexpr const char *kBadConnection = "[Error 01] Bad network connection.";
+
+bool IsBetween(int code, AnswerCode first, AnswerCode last) { return code >= int(first) && code <= int(last); }
+
+// Entries of the old list that the new one lacks.
+void KeepUsed(LimitForm &limit, const LimitForm &before)
+{
+	for(const auto &[key, count] : before.LimitList)
+		if(!limit.LimitList.Contains(key))
+			limit.LimitList[key] = 1;
+}
+
+template<class T>
+void Discover(Records<CollectionStatus> &collection, const Records<T> &received)
+{
+	for(const Ref<T> &item : received)
+		if(!FindIndex(collection, item->Index))
+			collection.push_back(std::make_shared<CollectionStatus>(CollectionStatus{item->Index}));
+}
+
+template<class T>
+void Append(Records<T> &list, const Records<T> &received)
+{
+	list.insert(list.end(), received.begin(), received.end());
+}
+
+// The script's line and column, out of "at CloudScript.js:12:7)".
+std::string ScriptPosition(const std::string &stack)
+{
+	constexpr std::string_view kFile = "CloudScript.js:";
+	size_t start = stack.find(kFile);
+	if(start == std::string::npos)
+		return stack;
+	start += kFile.size();
+	return stack.substr(start, stack.find(')', start) - start);
+}
+
+struct SentError {
+	int Code = 0;
+	std::string Error, Message, Endpoint;
+};
+
+} // namespace
+
+RECORD(SentError, Code, Error, Message, Endpoint)
+
+// One answer at work on the player's records.
+class Manager_Playfab::AnswerRun {
+public:
+	AnswerRun(Manager_Playfab &player, const QueuedFunction &call, const DataMap &data)
+	    : m_Player(player), m_Call(call), m_Data(data)
+	{}
+
+	void Run()
+	{
+		// Later calls know the records as they were when they were asked for. What this
+		// answer changes, they know too.
+		const Ref<PlayerRecords> before = HasLaterCalls() ? m_Player.CopyRecords() : nullptr;
+		TakeChanges();
+		if(m_Call.Name == "ServerCall")
+			TakeServerCall();
+		else if(m_Call.Name == "LimitCheck")
+			TakeLimitCheck();
+		else if(m_Call.Name == "AccountSetting" || m_Call.Name == "AccountConversion")
+			m_Player.ReadRecords(m_Data);
+		if(before)
+			ShareWithLaterCalls(*before);
+	}
+
+private:
+	const std::string *Find(const char *key) const { return m_Data.Find(key); }
+
+	// In place, and with what the player did since the call was asked for.
+	void Take(const char *key, const char *name = nullptr)
+	{
+		const std::string *json = Find(name ? name : key);
+		if(!json)
+			return;
+		const StoredRecord &record = *FindRecord(key);
+		PlayerRecords truth;
+		ReadRecord(record, truth, *json);
+		MergeRecord(record, m_Player, m_Call.Known.get(), truth);
+	}
+
+	template<class T>
+	Records<T> ReadList(const char *key) const
+	{
+		const std::string *json = Find(key);
+		return json ? FromJson<Records<T>>(*json, key) : Records<T>();
+	}
+
+	void TakeChanges()
+	{
+		ReceivedItems items;
+		items.Ships = ReadList<PossessionShip>("ChangeShipList");
+		items.Parts = ReadList<PossessionPart>("ChangePartList");
+		items.Crews = ReadList<PossessionCrew>("ChangeCrewList");
+		items.Modules = ReadList<ModernizationData>("ChangeModernization");
+		ReceiveShips(items.Ships);
+		Append(m_Player.PartList, items.Parts);
+		Append(m_Player.CrewList, items.Crews);
+		Append(m_Player.ModernizationList, items.Modules);
+		Discover(m_Player.CollectionData.PartCollection, items.Parts);
+		Discover(m_Player.CollectionData.CrewCollection, items.Crews);
+		Take("MaterialList", "ChangeMaterialList");
+		Take("AnalyticsStatus", "ChangeAnalyticsStatus");
+		Take("BuildingData", "ChangeBuildingData");
+		Take("BattleData", "ChangeBattleData");
+		Take("AnalyticsStatus");
+		if(!items.IsEmpty())
+			ReceivedView::Run(items, m_Data.Get("RefreshTarget", "Empty"));
+	}
+
+	void ReceiveShips(const Records<PossessionShip> &ships)
+	{
+		for(const Ref<PossessionShip> &ship : ships) {
+			(ship->Category == "CV" ? m_Player.CarrierList : m_Player.ShipList).push_back(ship);
+			m_Player.CalculateShip(ship);
+			m_Player.ProduceIdList.push_back(ship->InstanceId);
+		}
+		Discover(m_Player.CollectionData.ShipCollection, ships);
+	}
+
+	void TakeServerCall()
+	{
+		Take("CVTacticsDataList");
+		TakeBuildings();
+		Take("MailList");
+		TakeLimits();
+		TakeRanked();
+		// The rest comes only when the back end turned a write down: then these are the true records.
+		for(const char *key : {"AccountInfo", "ToolTipStatus", "PlayerData", "QuestData", "FleetDataList", "CollectionData",
+		                       "CommanderData", "AircraftList", "PartList", "CrewList", "ModernizationList", "CamouflageList",
+		                       "TimerGroup", "CustomPackageSaveData"})
+			Take(key);
+		if(Find("ShipList")) {
+			Take("ShipList");
+			m_Player.CalculateShips();
+		}
+		Refresh();
+		TickOff();
+	}
+
+	// The device decides about research, carriers and trains, and about docks whose change is still on its way.
+	void TakeBuildings()
+	{
+		if(!Find("BuildingData"))
+			return;
+		PlayerRecords before;
+		MergeRecord(*FindRecord("BuildingData"), before, nullptr, m_Player);
+		Take("BuildingData");
+		::BuildingData &now = m_Player.BuildingData, &old = before.BuildingData;
+		now.LabData.AirCraftResearchDataList = old.LabData.AirCraftResearchDataList;
+		now.TrainStationData.TrainList = old.TrainStationData.TrainList;
+		now.DockyardData.CarrierBuildEndTime = old.DockyardData.CarrierBuildEndTime;
+		now.DockyardData.CarrierBuildRewardSlot = old.DockyardData.CarrierBuildRewardSlot;
+		now.DockyardData.CompleteCarrierDateList = old.DockyardData.CompleteCarrierDateList;
+		for(const Ref<::SendData> &write : m_Player.SendDataList) {
+			if(write->DataType != "Dockyard" || (write->ActionType != "OverhaulStart" && write->ActionType != "OverhaulEnd"))
+				continue;
+			size_t slot = size_t(std::atoi(write->Value.Get("Slot", "0").c_str()));
+			if(slot < std::min(now.DockyardData.SlotDataList.size(), old.DockyardData.SlotDataList.size()))
+				now.DockyardData.SlotDataList[slot] = old.DockyardData.SlotDataList[slot];
+		}
+	}
+
+	void TakeLimits()
+	{
+		if(!Find("LimitData"))
+			return;
+		const ::LimitData before = m_Player.LimitData;
+		Take("LimitData");
+		KeepUsed(m_Player.LimitData.DailyLimit, before.DailyLimit);
+		KeepUsed(m_Player.LimitData.WeeklyLimit, before.WeeklyLimit);
+	}
+
+	void TakeRanked()
+	{
+		Take("PvpInfo");
+		m_Player.PvpInfoInit |= Find("PvpInfo") != nullptr;
+		Take("PvpLog");
+		Take("PvpInfo_Opponent");
+		if(const std::string *json = Find("PvpLeaderboard_Top50"))
+			m_Player.PvpLeaderboard_Top50 = FromJson<PvpLeaderboardStatus>(*json);
+		if(const std::string *json = Find("PvpLeaderboard_HOF"))
+			m_Player.PvpLeaderboard_HOF = FromJson<PvpLeaderboardStatus>(*json);
+	}
+
+	void TakeLimitCheck()
+	{
+		for(const char *key : {"LimitData", "BuildingData", "PlayerData", "QuestData", "MailList"})
+			Take(key);
+		if(Manager_UI::Instance())
+			Manager_UI::Instance()->isLimitCheck = false;
+	}
+
+	// Several writes of one batch may each have asked for their own screen.
+	void Refresh()
+	{
+		std::string targets = m_Data.Get("RefreshTarget", "Empty");
+		for(size_t start = 0; start <= targets.size();) {
+			size_t end = std::min(targets.find('+', start), targets.size());
+			RefreshTarget::Run(targets.substr(start, end - start));
+			start = end + 1;
+		}
+	}
+
+	void TickOff()
+	{
+		if(const std::string *json = Find("CompleteCall"))
+			for(const std::string &name : FromJson<std::vector<std::string>>(*json))
+				m_Player.TickOff(name);
+	}
+
+	bool HasLaterCalls() const
+	{
+		return std::any_of(m_Player.FunctionStack.begin(), m_Player.FunctionStack.end(),
+		                   [this](const auto &call) { return call.get() != &m_Call && call->Known; });
+	}
+
+	void ShareWithLaterCalls(const PlayerRecords &before)
+	{
+		for(const Ref<QueuedFunction> &call : m_Player.FunctionStack)
+			if(call.get() != &m_Call && call->Known)
+				for(const StoredRecord &record : StoredRecords())
+					MergeRecord(record, *call->Known, &before, m_Player);
+	}
+
+	Manager_Playfab &m_Player;
+	const QueuedFunction &m_Call;
+	const DataMap &m_Data;
+};
+
+void Manager_Playfab::TickOff(const std::string &name)
+{
+	auto waiting = std::find(SendDataReturnStayList.begin(), SendDataReturnStayList.end(), name);
+	if(waiting != SendDataReturnStayList.end())
+		SendDataReturnStayList.erase(waiting);
+}
+
+void Manager_Playfab::ExecuteCloudScriptSuccess(const Ref<QueuedFunction> &call, const CloudScriptResult &result)
+{
+	if(m_CustomLoginOnly)
+		for(const std::string &line : result.Logs)
+			Log(line);
+	if(result.Error)
+		return ScriptBrokeOff(call, *result.Error);
+	CustomExeCuteCloudScriptResult answer;
+	DataMap data;
+	try {
+		answer = FromJson<CustomExeCuteCloudScriptResult>(result.FunctionResult, call->Name);
+		if(!answer.CustomData.empty())
+			data = FromJson<DataMap>(answer.CustomData, call->Name);
+	} catch(const DataError &error) {
+		return ExecuteCloudScriptFailure(call, {0, 200, "UnreadableAnswer", error.what(), call->Name});
+	}
+	if(Test_AppVersionCheck_Type != AppVersionCheckType::None)
+		answer = TestAnswer(Test_AppVersionCheck_Type);
+	if(answer.RefreshCallVersion > 1)
+		CurFunctionCallVersion = answer.RefreshCallVersion;
+	if(answer.ErrorCode != int(AnswerCode::Success))
+		return TurnedDown(call, answer);
+
+	Guarded("an answer of the back end", [&] { AnswerRun(*this, *call, data).Run(); });
+	CallFunction = call->Name;
+	if(call->Name == "AppVersionCheck" && answer.Description == "NeedViewOpening")
+		isViewOpening = true;
+	if(Manager_UI::Instance())
+		Manager_UI::Instance()->BackGroundUseEnd();
+	AnswerArrived(*call, true);
+	EndFunction(call, FunctionStatus::Success);
+}
+
+CustomExeCuteCloudScriptResult Manager_Playfab::TestAnswer(AppVersionCheckType type)
+{
+	CustomExeCuteCloudScriptResult answer;
+	answer.ErrorCode = int(type == AppVersionCheckType::Update        ? AnswerCode::UpdateRequired
+	                       : type == AppVersionCheckType::Maintenance ? AnswerCode::Maintenance
+	                                                                  : AnswerCode::UnderMaintenance);
+	answer.Description = type == AppVersionCheckType::Update ? "Test Ver 2.020" : "~ 2021.05.27 (UTC±00:00)";
+	return answer;
+}
+
+// The function has a fault. A write that brings it about would do so again, so it is given up.
+void Manager_Playfab::ScriptBrokeOff(const Ref<QueuedFunction> &call, const ScriptError &error)
+{
+	AnswerArrived(*call, false);
+	if(call->FailLoop)
+		return;
+	GiveUp(call, error.Message);
+	ErrorPopup(m_CustomLoginOnly ? "[Error 03] Server Error. \nMessage: " + error.Message + "\n" + error.StackTrace
+	                             : "[Error 03] Server Error. : " + ScriptPosition(error.StackTrace));
+}
+
+void Manager_Playfab::TurnedDown(const Ref<QueuedFunction> &call, const CustomExeCuteCloudScriptResult &answer)
+{
+	AnswerArrived(*call, false);
+	const bool again = IsBetween(answer.ErrorCode, AnswerCode::TryAgain, AnswerCode::LastTryAgain);
+	if(again && call->FailLoop)
+		return;
+	// Outside the lobby nothing goes on until the player has seen why. The popup tells a
+	// second sign-in by its code, wherever the player is.
+	if(!Manager_UI::Instance() || answer.ErrorCode == int(AnswerCode::DuplicateSignIn)) {
+		m_ErrorCode = answer.ErrorCode;
+		m_ErrorDescription = answer.Description;
+	}
+	if(IsBetween(answer.ErrorCode, AnswerCode::Maintenance, AnswerCode::UnderMaintenance)) {
+		call->IsHeld = true;
+		return UM_Caution(answer.ErrorCode == int(AnswerCode::UpdateRequired) ? AppVersionCheckType::Update
+		                  : answer.ErrorCode == int(AnswerCode::Maintenance)  ? AppVersionCheckType::Maintenance
+		                                                                      : AppVersionCheckType::UnderMaintenance,
+		                  answer.Description);
+	}
+	if(again && !call->Writes.empty())
+		call->IsHeld = true;
+	else
+		GiveUp(call, "code " + std::to_string(answer.ErrorCode) + ", " + answer.Description);
+	ErrorPopup("[Error 02] Invalid access. \nErrorCode: " + std::to_string(answer.ErrorCode) +
+	           "\nDescription: " + answer.Description);
+}
+
+// Refused for good: the queue goes on without it, and so does whoever waited for it.
+void Manager_Playfab::GiveUp(const Ref<QueuedFunction> &call, const std::string &reason)
+{
+	LogWarning("The back end refuses " + call->Name + ": " + reason + "\n" + call->Parameter);
+	for(const Ref<::SendData> &write : call->Writes)
+		TickOff(write->DataType);
+	EndFunction(call, FunctionStatus::LoopWait);
+}
+
+void Manager_Playfab::ExecuteCloudScriptFailure(const Ref<QueuedFunction> &call, const ServiceError &error)
+{
+	if(m_ViewLog)
+		Log(call->Name + " / " + error.Name + " / " + error.Report() + " / " + std::to_string(error.HttpStatus));
+	AnswerArrived(*call, false);
+	if(call->FailLoop || m_SigningOut)
+		return;
+	if(call->Writes.empty())
+		GiveUp(call, error.Message);
+	else
+		call->IsHeld = true;
+	ErrorPopup(kBadConnection);
+	if(call->Attempts == 1)
+		SendErrorLog(error);
+}
+
+void Manager_Playfab::SendErrorLog(const ServiceError &error)
+{
+	std::string json = ToJson(SentError{error.Code, error.Name, error.Message, error.Endpoint});
+	SendDataList.push_back(std::make_shared<::SendData>(::SendData{"ErrorLog", "", {{"Error", json}}}));
+	ImmediateSendData = true;
+}

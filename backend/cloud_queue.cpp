@@ -1,0 +1,159 @@
+// Cloud functions run strictly one at a time, in the order in which they were asked for. Each
+// call keeps its own state, so that neither a failed one nor a caller that stopped asking can
+// hold the others up.
+
+#include "backend/manager_playfab.h"
+#include "engine/data/json.h"
+#include "services/cloud_answer.h"
+
+namespace {
+
+struct CallParameter {
+	std::string AppVersion, UUID;
+	int CallVersion = 0;
+};
+
+// The members of both objects in one.
+std::string Join(std::string object, const std::string &more)
+{
+	constexpr size_t kEmptyObject = 2;
+	if(more.size() <= kEmptyObject)
+		return object;
+	object.back() = ',';
+	return object.append(more, 1);
+}
+
+} // namespace
+
+RECORD(CallParameter, AppVersion, UUID, CallVersion)
+
+void Manager_Playfab::SetCloudScript(const std::string &FunctionName, const std::string &FunctionParameter, bool FailLoop)
+{
+	if(FunctionName.empty())
+		return;
+	auto call = std::make_shared<QueuedFunction>();
+	call->Name = FunctionName;
+	call->Parameter = FunctionParameter;
+	call->FailLoop = FailLoop;
+	// What was done today must not be counted tomorrow: the writes go before the day turns.
+	if(FunctionName == "LimitCheck" && m_LoginSequenceComplete) {
+		LastSendData();
+		call->Known = CopyRecords();
+	}
+	// An end that nobody asked for belongs to an earlier call.
+	std::erase_if(FunctionEndList, [&](const auto &end) { return end.first == FunctionName; });
+	FunctionStack.push_back(std::move(call));
+}
+
+bool Manager_Playfab::ServerRunCheck()
+{
+	if(ServerRun == 0) {
+		if(serverProgressing)
+			serverProgressSkip = false;
+		serverProgressing = false;
+		return false;
+	}
+	serverProgressing = true;
+	return ServerRun > 0 && !serverProgressSkip;
+}
+
+// After these codes the back end takes nothing more from this sign-in.
+bool Manager_Playfab::IsStopped() const
+{
+	return m_ErrorCode >= int(AnswerCode::DuplicateSignIn) && m_ErrorCode <= int(AnswerCode::UnderMaintenance);
+}
+
+// Once a frame: starts the first call unless it is under way or held.
+void Manager_Playfab::FunctionStackControl()
+{
+	if(FunctionStack.empty() || m_Executing || IsStopped() || ServerRunCheck())
+		return;
+	const QueuedFunction &call = *FunctionStack.front();
+	if(!call.IsSent && !call.IsHeld)
+		ExecuteCloudScript();
+}
+
+void Manager_Playfab::ExecuteCloudScript()
+{
+	CurFunctionName = FunctionStack.front()->Name;
+	CurFunctionErrorStack = 0;
+	m_Executing = StartRoutine(_ExecuteCloudScript(FunctionStack.front()));
+}
+
+Routine Manager_Playfab::_ExecuteCloudScript(Ref<QueuedFunction> call)
+{
+	Count(*call);
+	co_await NetworkStatusDelay();
+	co_await NextFrame();
+	// A pause or the end of the game may have sent the writes meanwhile.
+	co_await While([this] { return m_ErrorCode != 0 && !m_SigningOut; });
+	if(!call->IsSent)
+		Request(call);
+}
+
+void Manager_Playfab::Count(QueuedFunction &call)
+{
+	if(std::exchange(call.IsCounted, true))
+		return;
+	CallChange(true);
+	CurFunctionRunStack++;
+}
+
+void Manager_Playfab::Request(const Ref<QueuedFunction> &call)
+{
+	Count(*call);
+	if(m_ViewLog)
+		Log(call->Name + " Start!\n" + call->Parameter);
+	call->IsSent = true;
+	const int attempt = ++call->Attempts;
+	// The answer to an earlier attempt, or one that comes twice, is nobody's any more.
+	auto takes = [self = Handle<Manager_Playfab>(this), call, attempt] {
+		return self && call->Attempts == attempt && std::exchange(call->IsSent, false);
+	};
+	const std::string parameter = Join(ToJson(CallParameter{m_AppVersion, m_UUID, CurFunctionCallVersion}), call->Parameter);
+	BackEnd().ExecuteCloudScript(call->Name, parameter,
+	                             {[this, takes, call](const CloudScriptResult &result) {
+		                              if(takes())
+			                              ExecuteCloudScriptSuccess(call, result);
+	                              },
+	                              [this, takes, call](const ServiceError &error) {
+		                              if(takes())
+			                              ExecuteCloudScriptFailure(call, error);
+	                              }});
+}
+
+// The request of this attempt is over, whatever came of it.
+void Manager_Playfab::AnswerArrived(QueuedFunction &call, bool success)
+{
+	if(std::exchange(call.IsCounted, false)) {
+		CallChange(false);
+		CurFunctionRunStack--;
+	}
+	CurFunctionErrorStack += !success;
+	isExecuteScriptSuccess = success;
+}
+
+void Manager_Playfab::EndFunction(const Ref<QueuedFunction> &call, FunctionStatus status)
+{
+	if(call->FailLoop)
+		FunctionEndList.emplace_back(call->Name, status);
+	std::erase(FunctionStack, call);
+	CurFunctionName.clear();
+}
+
+Manager_Playfab::FunctionStatus Manager_Playfab::CurFunctionStatusCheck(std::string_view function)
+{
+	auto end =
+	        std::find_if(FunctionEndList.begin(), FunctionEndList.end(), [&](const auto &end) { return end.first == function; });
+	if(end != FunctionEndList.end()) {
+		CurFunctionStatus = end->second;
+		if(CurFunctionStatus == FunctionStatus::Success)
+			FunctionEndList.erase(end);
+	} else if(CurFunctionName != function)
+		CurFunctionStatus = FunctionStatus::Other;
+	else if(CurFunctionErrorStack == 0)
+		CurFunctionStatus = FunctionStatus::Run;
+	else
+		CurFunctionStatus = FunctionStack.front()->IsHeld ? FunctionStatus::LoopWait : FunctionStatus::Loop;
+	return CurFunctionStatus;
+}

@@ -1,0 +1,47 @@
+#include "backend/manager_playfab.h"
+
+#include "core/records/stage_level.h"
+#include "core/version.h"
+#include "engine/data/json.h"
+#include "engine/data/resources.h"
+#include "engine/platform/platform.h"
+
+COMPONENT(Manager_Playfab, m_ViewLog, m_LogOutput, m_AutoLogin, m_CustomLoginOnly, m_MaintenanceIdentity, m_OperatorIdentity,
+          MaintenanceUUID, MaintenanceSignID, OperatorUUID, m_SignID, m_SignMail, m_AlarmPopupRT, m_ErrorPopupRT, m_TouchGuard,
+          m_ProgressingRT, m_ConnectingRT, m_NetworkStatusErrorRT, m_UM_CautionGroup, m_UM_UpdateGroup,
+          m_UM_UnderMaintenanceGroup, m_UM_UpdateVersion, m_UM_UnderMaintenanceSchedule, m_NetworkStatusLog, ClickCircle)
+HANDLERS(Manager_Playfab, ErrorPopupClick, UM_Check, IsInputError, SignOut, SynergyRefresh)
+RECORD_ENUM(Manager_Playfab::FunctionStatus, Idle, Run, Other, Success, Error, Loop, LoopWait)
+
+void Manager_Playfab::OnCreated()
+{
+	if(!Register(Lives::ThroughScenes))
+		return;
+	m_InForce = std::make_shared<RecordsInForce>(*this, *this);
+	OptionData = ::OptionData(true);
+	m_UUID = m_MaintenanceIdentity ? MaintenanceUUID : DeviceId();
+	if(m_MaintenanceIdentity)
+		m_SignID = MaintenanceSignID;
+	if(m_OperatorIdentity)
+		m_UUID = OperatorUUID;
+	m_AppVersion = kGameVersion;
+	ReadStages();
+	// In the title scene the title screen decides when.
+	if(World::Get().ActiveScene().GetName().find("Opening") == std::string::npos)
+		SignIn();
+}
+
+void Manager_Playfab::ReadStages()
+{
+	constexpr const char *kStages = "LevelEdit/LevelEdit_Data.json";
+	if(HasResource(kStages))
+		StageLevelStatusList = FromJson<Records<StageLevelStatus>>(ReadResource(kStages), kStages);
+}
+
+void Manager_Playfab::OnStep()
+{
+	FunctionStackControl();
+	ShowNetworkStatus();
+	ShowProgress();
+	ShowClick();
+}

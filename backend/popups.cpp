@@ -1,0 +1,173 @@
+// What the player is told wherever they are: short messages, errors, and the notices about
+// updates and maintenance.
+
+#include "backend/manager_playfab.h"
+#include "core/kit/tween_ui.h"
+#include "core/texts/text_components.h"
+#include "core/texts/texts.h"
+#include "engine/platform/platform.h"
+
+namespace {
+
+constexpr float kFade = 0.15f;
+constexpr float kPaused = 0.0001f; // the game's time while an error is up
+
+constexpr Color kWhite{1, 1, 1, 1}, kBlack{0, 0, 0, 1};
+
+// What a second sign-in is told, in the words of the game's first language.
+constexpr const char *kDuplicateTitle = "중복 로그인";
+constexpr const char *kDuplicateText = "다른 기기에서 접속이 확인되었습니다.";
+constexpr int kDuplicateSignIn = 1000;
+
+constexpr const char *kStorePage = "https://kelvarin.example/update";
+
+void Show(const Handle<CanvasGroup> &group, bool shown)
+{
+	if(!group)
+		return;
+	group->SetAlpha(shown ? 1.f : 0.f);
+	group->SetInteractable(shown);
+	group->SetReceivesTouches(shown);
+}
+
+void SetText(Object &parent, std::string_view path, const std::string &text) { parent.Find(path)->Get<Text>()->SetText(text); }
+
+} // namespace
+
+TweenUI &Manager_Playfab::Tween() { return *GetObject().GetOrAdd<TweenUI>(); }
+
+// --- Short messages
+
+void Manager_Playfab::AlarmPopup(const std::string &key, Color color) { StartRoutine(_AlarmPopup(LocalizationText(key), color)); }
+
+// One that is asked for while another shows is dropped.
+Routine Manager_Playfab::_AlarmPopup(std::string text, Color color)
+{
+	if(std::exchange(isAlarm, true))
+		co_return;
+	Log(text);
+	if(m_AlarmPopupRT)
+		co_await ShowToast(text, color == Color{0, 0, 0, 0} ? kWhite : color);
+	isAlarm = false;
+}
+
+Routine Manager_Playfab::ShowToast(std::string text, Color color)
+{
+	Handle<CanvasGroup> group = m_AlarmPopupRT->Get<CanvasGroup>();
+	Obj strip = m_AlarmPopupRT->Find("Image");
+	Handle<Text> line = m_AlarmPopupRT->Find("Text")->Get<Text>();
+	strip->Get<Image>()->SetColor(color);
+	line->SetColor(color == kWhite ? kBlack : kWhite);
+	line->SetText(text);
+	const Vec2 size = m_AlarmPopupRT->Layout()->GetSize();
+	m_AlarmPopupRT->SetActive(true);
+	group->SetAlpha(1);
+	Tween().SetTweenSize(strip, true, Vec2(0, -size.y), Vec2(0), 0, 0.1f); // fills the message, so 0 is its full height
+	co_await Seconds(1.15);
+	Tween().SetTweenAlpha(group, true, 1, 0, 0, kFade);
+	co_await Seconds(kFade);
+	m_AlarmPopupRT->SetActive(false);
+}
+
+// --- Errors. The only way on leads through the title.
+
+void Manager_Playfab::ErrorPopup(const std::string &description)
+{
+	if(m_ViewLog)
+		Log(CurFunctionName + "\n" + description);
+	if(std::exchange(m_ErrorPopupSetup, true))
+		return;
+	World::Get().Clock.TimeScale = kPaused;
+	if(m_TouchGuard)
+		m_TouchGuard->SetActive(true);
+	if(m_ErrorPopupRT)
+		StartRoutine(_ErrorPopup(description));
+}
+
+Routine Manager_Playfab::_ErrorPopup(std::string description)
+{
+	const bool duplicate = m_ErrorCode == kDuplicateSignIn;
+	SetText(*m_ErrorPopupRT, "Title", duplicate ? kDuplicateTitle : "ERROR");
+	SetText(*m_ErrorPopupRT, "Description", duplicate ? kDuplicateText : description);
+	Handle<CanvasGroup> group = m_ErrorPopupRT->Get<CanvasGroup>();
+	group->SetInteractable(false);
+	m_ErrorPopupRT->SetActive(true);
+	Tween().SetTweenAlpha(group, true, 0, 1, 0, kFade);
+	float delay = kFade;
+	for(const char *name : {"Title", "Description", "Button"}) {
+		constexpr Vec3 kRise{0, 20, 0};
+		Obj part = m_ErrorPopupRT->Find(name);
+		const Vec3 place = part->GetLocalPosition();
+		Tween().SetTweenPos(part, true, place - kRise, place, delay, kFade);
+		if(Handle<Text> text = part->Get<Text>())
+			Tween().SetTweenAlpha(text, true, 0, 1, delay, kFade);
+		else
+			Tween().SetTweenAlpha(part->Get<CanvasGroup>(), true, 0, 1, delay, kFade);
+		delay += kFade;
+	}
+	co_await RealSeconds(delay);
+	group->SetInteractable(true);
+}
+
+void Manager_Playfab::ErrorPopupClick()
+{
+	if(NetworkStatusCheck())
+		StartRoutine(_ErrorPopupClick());
+}
+
+Routine Manager_Playfab::_ErrorPopupClick()
+{
+	if(m_ErrorPopupRT) {
+		Handle<CanvasGroup> group = m_ErrorPopupRT->Get<CanvasGroup>();
+		group->SetInteractable(false);
+		Tween().SetTweenAlpha(group, true, 1, 0, 0, kFade);
+		co_await RealSeconds(kFade);
+		m_ErrorPopupRT->SetActive(false);
+	}
+	SignOut();
+}
+
+// --- A newer version, or the harbour is closed
+
+void Manager_Playfab::UM_Caution(AppVersionCheckType type, const std::string &description)
+{
+	m_UM_Type = type;
+	if(m_ViewLog)
+		Log("UM_Type : " + std::to_string(int(type)) + "\nDescription : " + description);
+	if(m_UM_CautionGroup && !m_SigningOut)
+		StartRoutine(_UM_Caution(description));
+}
+
+Routine Manager_Playfab::_UM_Caution(std::string description)
+{
+	for(auto &text : m_UM_CautionGroup->GetObject().GetAllBelow<Orvendale::UI_OpeningLocalizedKey>())
+		text->SetText();
+	co_await NextFrame();
+	const bool update = m_UM_Type == AppVersionCheckType::Update || m_UM_Type == AppVersionCheckType::None;
+	Show(m_UM_UpdateGroup, update);
+	Show(m_UM_UnderMaintenanceGroup, !update);
+	if(update)
+		m_UM_UpdateVersion->SetText(LocalizationText_Local("Start_UpdateRequired_Version", description));
+	else
+		m_UM_UnderMaintenanceSchedule->SetText(description);
+	Show(m_UM_CautionGroup, true);
+}
+
+void Manager_Playfab::UM_Check()
+{
+	for(const auto &group : {m_UM_CautionGroup, m_UM_UpdateGroup, m_UM_UnderMaintenanceGroup})
+		Show(group, false);
+	if(m_UM_Type != AppVersionCheckType::Update && m_UM_Type != AppVersionCheckType::None)
+		return SignOut();
+	OpenLink(kStorePage);
+	// The player stays where they were. What was turned down is asked for again, which brings
+	// the notice back; writes wait for the next batch.
+	m_ErrorCode = 0;
+	m_ErrorDescription.clear();
+	for(const Ref<QueuedFunction> &call : FunctionStack)
+		if(call->FailLoop)
+			call->IsHeld = false;
+}
+
+void Manager_Playfab::ShowSignInChoice() {}
+void Manager_Playfab::LeaveForTitle() { SetDestroy(); }

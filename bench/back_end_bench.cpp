@@ -1,0 +1,86 @@
+// Signing in with 300 ships, and a batch of ten writes applied and stored for such a player.
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "backend/manager_playfab.h"
+#include "engine/data/json.h"
+#include "engine/data/user_folder.h"
+#include "services/embedded/write_handler.h"
+
+namespace {
+
+constexpr int kShips = 300, kPartsPerShip = 4;
+
+const WriteHandler build("Bench", "Build", [](WriteCall &write) {
+	const PossessionShip first = *write.Player.ShipList.front();
+	for(int i = int(write.Player.ShipList.size()); i < kShips; i++) {
+		auto ship = std::make_shared<PossessionShip>(first);
+		ship->InstanceId = "5F2A9C1E-7B64-4D1B-9E0A-" + std::to_string(i);
+		write.Player.ShipList.push_back(ship);
+		for(int part = 0; part < kPartsPerShip; part++) {
+			write.Player.PartList.push_back(std::make_shared<PossessionPart>());
+			write.Player.PartList.back()->InstanceId = ship->InstanceId + std::to_string(part);
+		}
+	}
+});
+const WriteHandler earn("Bench", "Earn", [](WriteCall &write) { write.Gain("Resource_001", 1); });
+
+struct Port {
+	const std::string folder = std::filesystem::temp_directory_path() / "kelvarin-bench";
+	std::unique_ptr<World> world;
+
+	Port()
+	{
+		SetLogSink([](LogLevel, const std::string &) {});
+		std::filesystem::remove_all(folder);
+		SetUserFolder(folder);
+		SignIn();
+		Write("Build", 1);
+	}
+	~Port()
+	{
+		world.reset();
+		std::filesystem::remove_all(folder);
+		SetLogSink(nullptr);
+	}
+	void SignIn()
+	{
+		world.reset();
+		world = std::make_unique<World>();
+		world->Clock.SetUtc(DateTime::Of(2026, 5, 1));
+		Handle<Manager_Playfab> player = NewObject("Manager_Playfab")->Add<Manager_Playfab>();
+		while(!player->m_LoginSequenceComplete)
+			world->Frame();
+	}
+	static void Write(const std::string &action, int count)
+	{
+		std::string data;
+		for(int i = 0; i < count; i++)
+			data += (i ? "," : "") + ToJson(SendData{"Bench", action, {}});
+		static int version = 0;
+		BackEnd().ExecuteCloudScript("ServerCall", "{\"Data\":[" + data + "],\"CallVersion\":" + std::to_string(++version) + "}",
+		                             {[](const CloudScriptResult &) {}, [](const ServiceError &) {}});
+	}
+};
+
+// The waits are part of the game's own time, which passes as fast as the frames do.
+void SignInWith300Ships(benchmark::State &state)
+{
+	Port port;
+	for(auto _ : state)
+		port.SignIn();
+}
+
+void BatchOfTenWrites(benchmark::State &state)
+{
+	Port port;
+	for(auto _ : state)
+		Port::Write("Earn", 10);
+}
+
+BENCHMARK(SignInWith300Ships)->Unit(benchmark::kMillisecond);
+BENCHMARK(BatchOfTenWrites)->Unit(benchmark::kMillisecond);
+
+} // namespace

@@ -1,0 +1,166 @@
+// What the player does reaches the back end once, whatever happens on the way.
+
+#include "core/records/lookup.h"
+#include "engine/data/json.h"
+#include "rules/resources.h"
+#include "services/embedded/write_handler.h"
+#include "tests/backend/back_end_run.h"
+
+namespace {
+
+// A purchase: what it costs and brings is worked out on both sides.
+const WriteHandler buy("Test", "Buy", [](WriteCall &write) {
+	write.Spend("Resource_001", write.Number("Price"));
+	write.Gain("Paint_001", 1);
+	write.Require(!write.Flag("Forbidden"), "it is forbidden");
+});
+
+class WriteQueueTest : public BackEndRun {
+protected:
+	Manager_Playfab &player = SignInToEnd("writer");
+
+	void Buy(int price, bool forbidden = false)
+	{
+		ResourceStack("Resource_001").Count -= price;
+		ResourceStack("Paint_001").Count++;
+		Queue({"Test", "Buy", {{"Price", std::to_string(price)}, {"Forbidden", forbidden ? "true" : "false"}}});
+	}
+	void Queue(SendData write)
+	{
+		Manager_Playfab::Instance()->SendDataList.push_back(std::make_shared<SendData>(std::move(write)));
+	}
+	bool Settle(double seconds = 20)
+	{
+		return RunUntil([&] { return player.SendDataList.empty() && player.FunctionStack.empty(); }, seconds);
+	}
+	static int Gold() { return ResourceCount("Resource_001"); }
+	static int Paint() { return ResourceCount("Paint_001"); }
+	// What the back end has, seen by a new run.
+	std::pair<int, int> Stored()
+	{
+		Start();
+		SignInToEnd("writer");
+		return {Gold(), Paint()};
+	}
+};
+
+} // namespace
+
+TEST_F(WriteQueueTest, ABatchGoesWhenItIsDueFullOrAskedFor)
+{
+	Buy(1);
+	RunUntil([] { return false; }, 9.5);
+	EXPECT_EQ(player.SendDataList.size(), 1u);
+	RunUntil([] { return false; }, 1);
+	EXPECT_TRUE(player.SendDataList.empty());
+	ASSERT_TRUE(Settle());
+
+	World::Get().Clock.TimeScale = 0; // the timer stands, a full batch doesn't wait for it
+	for(int i = 0; i < 9; i++)
+		Buy(1);
+	RunUntil([] { return false; }, 12);
+	EXPECT_EQ(player.SendDataList.size(), 9u);
+	Buy(1);
+	RunUntil([] { return false; }, 0.1);
+	EXPECT_TRUE(player.SendDataList.empty());
+
+	Buy(1);
+	player.ImmediateSendData = true;
+	RunUntil([] { return false; }, 0.1);
+	EXPECT_TRUE(player.SendDataList.empty());
+	World::Get().Clock.TimeScale = 1;
+	ASSERT_TRUE(Settle());
+	EXPECT_EQ(Stored(), std::pair(10000 - 12, 12));
+}
+
+TEST_F(WriteQueueTest, WhatFailsOnTheWayIsAppliedOnce)
+{
+	for(const char *fault : {"fail", "lost", "malformed", "late", "twice"}) {
+		SCOPED_TRACE(fault);
+		const int gold = Gold();
+		ASSERT_TRUE(SwitchService("answers", std::string("ServerCall ") + fault));
+		Buy(10);
+		player.ImmediateSendData = true;
+		RunUntil([&] { return player.m_ErrorPopupSetup; }, 8);
+		SwitchService("answers", "on");
+		player.m_ErrorPopupSetup = false; // as after the popup
+		World::Get().Clock.TimeScale = 1;
+		Buy(1);
+		player.ImmediateSendData = true;
+		ASSERT_TRUE(Settle());
+		EXPECT_EQ(Gold(), gold - 11);
+	}
+	const int gold = Gold(), paint = Paint();
+	EXPECT_EQ(Stored(), std::pair(gold, paint));
+}
+
+TEST_F(WriteQueueTest, ARefusedWriteGivesTheTrueRecordsAndKeepsTheRest)
+{
+	const int gold = Gold();
+	Buy(5);
+	Buy(1000, true);
+	Buy(1000000);
+	Buy(7);
+	player.ImmediateSendData = true;
+	RunUntil([&] { return player.SendDataList.empty(); });
+	Buy(3); // done while the answer is on its way
+	const Ref<MaterialData> held = FindIndex(player.MaterialList, "Resource_001");
+	ASSERT_TRUE(RunUntil([&] { return player.FunctionStack.empty(); }));
+	EXPECT_EQ(Gold(), gold - 15);
+	EXPECT_EQ(Paint(), 3);
+	EXPECT_EQ(held, FindIndex(player.MaterialList, "Resource_001"));
+	ASSERT_TRUE(Settle());
+	EXPECT_EQ(Stored(), std::pair(gold - 15, 3));
+}
+
+TEST_F(WriteQueueTest, ABatchThatBreaksTheScriptIsGivenUp)
+{
+	player.SendDataReturnStayList = {"Test"};
+	SwitchService("answers", "ServerCall error");
+	Buy(5);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(RunUntil([&] { return player.m_ErrorPopupSetup; }));
+	EXPECT_TRUE(player.FunctionStack.empty());
+	EXPECT_TRUE(player.SendDataReturnStayList.empty()) << "a screen would wait for ever";
+}
+
+TEST_F(WriteQueueTest, AnUpdateNoticeLeavesThePlayerAndTheWrites)
+{
+	SwitchService("answers", "ServerCall 1002 2.0");
+	Buy(5);
+	player.ImmediateSendData = true;
+	auto noticed = [&] { return player.m_UM_Type == Manager_Playfab::AppVersionCheckType::Update; };
+	ASSERT_TRUE(RunUntil(noticed));
+	player.UM_Check();
+	player.m_UM_Type = {};
+	RunUntil([] { return false; }, 5);
+	EXPECT_FALSE(noticed()) << "not before the next batch";
+	EXPECT_EQ(player.FunctionStack.size(), 1u);
+
+	Buy(5);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(RunUntil(noticed));
+	player.UM_Check();
+	SwitchService("answers", "on");
+	Buy(5);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(Settle());
+	EXPECT_EQ(Stored(), std::pair(10000 - 15, 3));
+}
+
+TEST_F(WriteQueueTest, PauseQuitAndSignOutSendWhatWaits)
+{
+	Buy(1);
+	World::Get().SendPause(true);
+	World::Get().SendPause(false);
+	EXPECT_EQ(Stored(), std::pair(9999, 1));
+
+	Buy(1);
+	Manager_Playfab::Instance()->OnApplicationQuit();
+	EXPECT_EQ(Stored(), std::pair(9998, 2));
+
+	Buy(1);
+	Manager_Playfab::Instance()->SignOut();
+	EXPECT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }));
+	EXPECT_EQ(Stored(), std::pair(9997, 3));
+}
