@@ -8,12 +8,11 @@
 #include "engine/data/format.h"
 #include "engine/ui/controls.h"
 #include "lobby/frame/manager_ui.h"
+#include "rules/account.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"
 
 namespace {
-
-using Orvendale::StaticFunction;
 
 constexpr int kSynergyRows = 11;
 constexpr int kTierSteps[] = {2, 4, 6}; // ships that share a synergy
