@@ -35,7 +35,7 @@ void Manager_Playfab::ReadStages()
 {
 	constexpr const char *kStages = "LevelEdit/LevelEdit_Data.json";
 	if(HasResource(kStages))
-		StageLevelStatusList = FromJson<Records<StageLevelStatus>>(ReadResource(kStages), kStages);
+		StageLevelStatusList = FromJson<LevelEdit_Data>(ReadResource(kStages), kStages).StageLevelStatusList;
 }
 
 void Manager_Playfab::OnStep()
