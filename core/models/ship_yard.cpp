@@ -486,7 +486,7 @@ void Yard::BuildForecastle()
 			m_Body.Place = Mat4(1);
 			float bow = PlaceOf(0.045f), height = m_Hull.DeckHeight(bow) - 2.2f * scale;
 			m_Body.Box({side * (m_Hull.HalfBreadth(bow, height) + 0.1f), height - scale, bow},
-			           {0.6f * scale, 2 * scale, 1.5f * scale});
+			           {0.4f * scale, 1.3f * scale, 1 * scale});
 			m_Body.Bar({side * m_Hull.HalfBreadth(z, deck) * 0.4f, deck + 0.15f, z},
 			           {side * 0.6f, m_Hull.DeckHeight(bow) + 0.15f, bow}, 0.16f * scale, 0.16f * scale, 4, false);
 		}

@@ -165,7 +165,9 @@ void main()
 	shine *= shine; shine *= shine; shine *= shine; shine *= shine;
 	color += uSunLight.rgb * (shine * shine * _Gloss * sun);
 #ifdef OPAQUE
-	color += albedo * ((1.0 - paint.a) * uSunLight.w * 2.2);
+	// Dark glass by day is a warm window by night; what has a colour of its own shines in it.
+	vec3 lamp = max(albedo.r, max(albedo.g, albedo.b)) < 0.12 ? vec3(1.0, 0.62, 0.26) : albedo * 2.2;
+	color += lamp * ((1.0 - paint.a) * uSunLight.w);
 	paint.a = 1.0;
 #endif
 	oColor = vec4(sqrt(Hazy(color, toEye, distance)), paint.a);
