@@ -6,12 +6,13 @@
 #include "core/models/ship_yard.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
+#include "engine/draw/renderer.h"
 #include "engine/models/aircraft.h"
 #include "engine/models/island.h"
 #include "engine/models/model_object.h"
 #include "engine/models/place.h"
 
-COMPONENT(Model, bundle, name)
+COMPONENT(Model, bundle, name, material)
 
 namespace {
 
@@ -211,6 +212,11 @@ Obj FindModel(std::string_view bundle, std::string_view name)
 
 void Model::OnCreated()
 {
-	if(Obj model = FindModel(bundle, name))
-		Clone(model, &GetObject())->SetName(name);
+	Obj original = FindModel(bundle, name);
+	if(!original)
+		return;
+	Obj model = Clone(original, &GetObject());
+	if(!material.empty())
+		for(Handle<MeshRenderer> &renderer : model->GetAllBelow<MeshRenderer>(true))
+			renderer->SetSharedMaterial(Material::Find(material));
 }

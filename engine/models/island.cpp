@@ -56,6 +56,7 @@ IslandPlan ReadIsland(const Part &part)
 	plan.cliffs = part.Number("cliffs", plan.cliffs);
 	plan.trees = part.Number("trees", plan.trees);
 	plan.cells = part.Whole("cells", plan.cells);
+	plan.inland = part.Has("inland");
 	return plan;
 }
 
@@ -103,10 +104,10 @@ Shape Island::BuildGround() const
 	auto colourOf = [&](Vec3 point, Vec3 normal) {
 		float high = point.y / plan.height, spot = Noise(Vec2(point.x, point.z) * (9 / plan.length), plan.seed + 50, 3);
 		float steep = SmoothStep(0.84f, 0.62f, normal.y);
-		if(high < 0.004f)
+		if(high < 0.004f && !plan.inland)
 			return Mix(kWetSand, kSeabed, Clamp01(-high * 12));
 		Color green = Mix(kGrass, kForest, Clamp01(0.5f + spot * 1.2f + plan.trees * 0.4f - 0.2f));
-		Color colour = Mix(kSand, green, SmoothStep(0.045f, 0.09f, high + spot * 0.03f));
+		Color colour = plan.inland ? green : Mix(kSand, green, SmoothStep(0.045f, 0.09f, high + spot * 0.03f));
 		colour = Mix(colour, Mix(kRock, kPale, Clamp01(0.5f + spot)),
 		             std::max(steep, SmoothStep(0.72f, 0.95f, high + spot * 0.12f) * plan.rough));
 		float shade = 0.93f + 0.07f * spot * 2;
@@ -158,7 +159,7 @@ Shape Island::Build() const
 		float slope = std::abs(HeightAt(place + Vec2(crown, 0)) - HeightAt(place)) +
 		              std::abs(HeightAt(place + Vec2(0, crown)) - HeightAt(place));
 		float wood = Noise(place * (9 / plan.length), plan.seed + 50, 3) + (plan.trees - 0.5f) * 0.5f;
-		if(high < 0.085f || high > 0.8f || slope > crown * 1.5f || (wood < -0.1f && i % 9))
+		if(high < (plan.inland ? 0.02f : 0.085f) || high > 0.85f || slope > crown * 1.5f || (wood < -0.1f && i % 9))
 			continue;
 		// The ground between two corners of its mesh may lie lower than the field.
 		float foot = plan.height * high, step = plan.length / float(plan.cells) * 0.5f;
@@ -168,7 +169,7 @@ Shape Island::Build() const
 		BuildTree(builder, crown * (0.8f + 0.6f * Hash(i, 3, plan.seed)), unsigned(i) + plan.seed);
 	}
 	// Rocks lie off the steep shores.
-	for(int i = 0; i < 70; i++) {
+	for(int i = 0; i < (plan.inland ? 0 : 70); i++) {
 		float angle = Hash(i, 4, plan.seed) * 6.2831853f;
 		Vec2 place = Vec2(std::sin(angle) * plan.width, std::cos(angle) * plan.length) * (0.36f + 0.1f * Hash(i, 5, plan.seed));
 		float high = HeightAt(place) / plan.height;

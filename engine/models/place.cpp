@@ -30,6 +30,7 @@ private:
 	void BuildQuay(const Part &part);
 	void BuildGantry(const Part &part);
 	void BuildFence(const Part &part);
+	void BuildWood(const Part &part);
 	Paint Paints(const Part &part) const;
 	Color ColourOf(const Part &part, std::string_view name, const char *fallback) const
 	{
@@ -189,6 +190,8 @@ void PlaceBuilder::BuildPart(const Part &part, ModelNode &node)
 		BuildBoat(m_Builder, part.Number("long", 9), Paints(part));
 	else if(kind == "tree")
 		BuildTree(m_Builder, high, unsigned(part.Whole("seed", int(mark) * 7 + 1)));
+	else if(kind == "wood")
+		BuildWood(part);
 	else if(kind == "rock")
 		BuildRock(m_Builder, radius, unsigned(part.Whole("seed", int(mark) + 1)));
 	else if(kind == "fence")
@@ -260,7 +263,7 @@ void PlaceBuilder::BuildRoof(const Part &part, Vec3 size)
 			float back = -size.z / 2 + step * float(i), front = back + step;
 			m_Builder.Colour = tiles;
 			m_Builder.Quad({-w, y + rise, back}, {-w, y, front}, {w, y, front}, {w, y + rise, back});
-			m_Builder.Colour = kWindow;
+			m_Builder.Colour = kWindow.WithAlpha(0.35f);
 			m_Builder.Quad({-w, y, back}, {-w, y + rise, back}, {w, y + rise, back}, {w, y, back});
 			m_Builder.Colour = walls;
 			m_Builder.Triangle({w, y, back}, {w, y + rise, back}, {w, y, front});
@@ -359,6 +362,19 @@ void PlaceBuilder::BuildGantry(const Part &part)
 	m_Builder.Bar({0, size.y * 1.3f, -size.z * 0.02f}, tip, 0.08f, 0.08f, 3, false);
 	m_Builder.Bar(tip, tip - Vec3(0, size.y * 0.45f, 0), 0.07f, 0.07f, 3, false);
 	m_Builder.Box(tip - Vec3(0, size.y * 0.5f, 0), {0.7f, 0.9f, 0.7f});
+}
+
+// Trees scattered over an area, thicker in some spots than in others.
+void PlaceBuilder::BuildWood(const Part &part)
+{
+	Vec3 area = Size(part, {30, 6, 20}); // width, height of a tree, length
+	unsigned seed = unsigned(part.Whole("seed", 1));
+	Mat4 place = m_Builder.Place;
+	for(int i = 0; i < part.Whole("count", 20); i++) {
+		Vec2 spot{Noise(Vec2(float(i) * 7.31f, 0.5f), seed), Noise(Vec2(0.5f, float(i) * 5.87f), seed + 9)};
+		m_Builder.Place = glm::translate(place, Vec3(spot.x * area.x * 0.6f, 0, spot.y * area.z * 0.6f));
+		BuildTree(m_Builder, area.y * (0.75f + 0.4f * std::abs(spot.x)), seed + unsigned(i));
+	}
 }
 
 void PlaceBuilder::BuildFence(const Part &part)
