@@ -1,20 +1,16 @@
-// make_tables CONTENT: makes the back end's tables and the stage layouts from the sources under CONTENT.
+// Makes the back end's tables and the battle maps from their sources, all under content/.
 
 #include <cstdio>
 
+#include "engine/core/log.h"
 #include "tools/tables/workbench.h"
 
-int main(int count, char **arguments)
+int main()
 {
-	if(count != 2) {
-		std::fprintf(stderr, "use: make_tables CONTENT\n");
-		return 2;
-	}
 	try {
-		MakeContent(arguments[1]);
+		MakeContent();
 	} catch(const std::exception &error) {
-		std::fprintf(stderr, "make_tables: %s\n", error.what());
-		return 1;
+		LogError(error.what());
 	}
-	return 0;
+	return ErrorCount() > 0;
 }

@@ -102,7 +102,7 @@ TEST_F(StagesTest, ShipsStartInOpenWaterAndWorksStandOnLand)
 			pieces.push_back(scenery.Index[i] + " " + std::to_string(place.x) + " " + std::to_string(place.z) + " " +
 			                 std::to_string(EulerAngles(scenery.Rotation[i]).y) + " " + std::to_string(scenery.Scale[i].x));
 		}
-		Land land(ContentFolder(), pieces);
+		Land land(pieces);
 		for(const auto &group : stage->FleetInfo) {
 			std::vector<Vec3> places = group->MemberPosition;
 			if(group->Controlable)

@@ -107,7 +107,7 @@ std::string Crews(Workbench &bench)
 			if(grows) {
 				std::string grown = description + "_With_" + with.Category + "_" + with.Type;
 				bench.ComposeText(grown,
-				                  {description, "= (", "Effect_Block_" + with.Category, "Effect_Stat_" + with.Type, "= #2)"});
+				                  {description, "= (", "Effect_Block_" + with.Category, bench.StatText(with.Type), "= #2)"});
 				description = grown;
 			}
 			crew.SkillDescription.push_back(description);
@@ -231,7 +231,7 @@ std::string Synergies(Workbench &bench)
 		synergy.NameIndex = "Synergy_Name_" + plan.Name;
 		synergy.DescriptionIndex = "Synergy_Description_" + plan.Name;
 		bench.ComposeText(synergy.DescriptionIndex,
-		                  {"Effect_Block_" + effect.Category, "Effect_Stat_" + effect.Type, "= +#1 / +#2 / +#3"});
+		                  {"Effect_Block_" + effect.Category, bench.StatText(effect.Type), "= +#1 / +#2 / +#3"});
 		synergy.Resource = synergy.Index;
 		synergy.Target = plan.For;
 		synergy.Category = effect.Category;

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "engine/data/json.h"
+#include "engine/data/resources.h"
 #include "engine/models/part.h"
 
 namespace {
@@ -12,7 +13,7 @@ const float kNoLand = -1000;
 
 } // namespace
 
-Land::Land(const std::string &content, const std::vector<std::string> &pieces)
+Land::Land(const std::vector<std::string> &pieces)
 {
 	for(const std::string &text : pieces) {
 		std::istringstream words(text);
@@ -22,9 +23,9 @@ Land::Land(const std::string &content, const std::vector<std::string> &pieces)
 			throw DataError("land is written as model, x, z and turn: \"" + text + "\"");
 		if(!(words >> size))
 			size = 1;
-		std::string file = content + "/models/object_environment/" + model + ".xml";
+		std::string file = "models/object_environment/" + model + ".xml";
 		Part root;
-		if(!ReadParts(ReadFile(file), file, root))
+		if(!ReadParts(ReadResource(file), file, root))
 			throw DataError(file + " can't be read");
 		for(const Part &part : root.parts)
 			if(part.kind == "land") {

@@ -10,7 +10,7 @@
 class Land {
 public:
 	// Each piece is written as its model, x, z, turn in degrees and, when it isn't 1, its size.
-	Land(const std::string &content, const std::vector<std::string> &pieces);
+	explicit Land(const std::vector<std::string> &pieces);
 
 	const StageLevel_EnvironmentInfo &GetInfo() const { return m_Info; }
 	// Above the sea; below 0 there is water.

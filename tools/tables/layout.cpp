@@ -76,7 +76,7 @@ std::string ShipPicker::PickOne(const std::string &type, int grade)
 
 Layout::Layout(const Workbench &bench, const std::string &stage, DifficultyType difficulty, int way, const std::string &sea,
                const std::vector<std::string> &playerShips)
-    : m_Land(bench.Content(), bench.Read<OrderedMap<std::vector<std::string>>>("seas.json").Get(sea))
+    : m_Land(bench.Read<OrderedMap<std::vector<std::string>>>("seas.json").Get(sea))
 {
 	constexpr float kTime = 900;
 	Stage.Stage = stage;

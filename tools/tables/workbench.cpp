@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "core/texts/text_files.h"
 #include "engine/data/format.h"
 
 namespace {
@@ -14,16 +15,6 @@ std::string &Column(LocalizingData &text, int language)
 	std::string LocalizingData::*const columns[] = {&LocalizingData::Kor, &LocalizingData::Eng, &LocalizingData::Jpn,
 	                                                &LocalizingData::Rus, &LocalizingData::Deu, &LocalizingData::ChnT};
 	return text.*columns[language];
-}
-
-std::vector<std::string> FilesOf(const std::string &folder)
-{
-	std::vector<std::string> files;
-	for(const auto &entry : std::filesystem::directory_iterator(folder))
-		if(entry.path().extension() == ".json")
-			files.push_back(entry.path().string());
-	std::sort(files.begin(), files.end());
-	return files;
 }
 
 std::vector<std::pair<std::string, ContentMaker::Make>> &Makers()
@@ -67,10 +58,10 @@ EffectLine ParseEffect(const std::string &text)
 	return effect;
 }
 
-Workbench::Workbench(std::string content) : m_Content(std::move(content))
+Workbench::Workbench() : m_Ships(FromJsonFile<std::vector<ShipPlan>>(ResourcePath("ships.json")))
 {
-	m_Ships = FromJsonFile<std::vector<ShipPlan>>(m_Content + "/ships.json");
-	ReadTexts();
+	for(const auto &[key, text] : ReadTextFiles("texts"))
+		AddText({key, text.Kor, text.Eng, text.Jpn, text.Rus, text.Deu, text.ChnT});
 }
 
 const std::string &Workbench::Made(const std::string &path)
@@ -96,20 +87,6 @@ const ShipPlan &Workbench::ShipByModel(const std::string &model) const
 bool Workbench::HasShip(const std::string &index) const
 {
 	return std::any_of(m_Ships.begin(), m_Ships.end(), [&](const ShipPlan &ship) { return ship.Index() == index; });
-}
-
-void Workbench::ReadTexts()
-{
-	for(const std::string &file : FilesOf(m_Content + "/texts")) {
-		auto texts = FromJsonFile<OrderedMap<LocalizingData>>(file);
-		for(auto &[key, text] : texts) {
-			text.Key = key;
-			for(int language = 0; language < 6; ++language)
-				if(Column(text, language).empty())
-					throw DataError(file + ": " + key + " has no text in " + kLanguages[language]);
-			AddText(text);
-		}
-	}
 }
 
 void Workbench::AddText(LocalizingData text)
@@ -142,13 +119,22 @@ void Workbench::ComposeText(const std::string &key, const std::vector<std::strin
 	AddText(std::move(text));
 }
 
+// Stats are called what the ship's own page calls them; only what is no ship's stat has a name here.
+std::string Workbench::StatText(const std::string &type) const
+{
+	for(const char *block : {"", "MainGun_", "Torpedo_", "Hull_"})
+		if(std::string key = "Stat_Ship_" + (block + type); HasText(key))
+			return key;
+	return "Effect_Stat_" + type;
+}
+
 std::string Workbench::DescribeEffect(const EffectLine &effect)
 {
 	const char *sign = effect.Value < 0 ? "" : "+"; // a falling amount brings its own sign
 	std::string key = "Effect_" + effect.Category + "_" + effect.Type + (effect.Percent() ? "_Percent" : "_Flat") +
 	                  (effect.Value < 0 ? "_Less" : "");
 	std::string amount = std::string("= ") + sign + "#1" + (effect.Percent() ? "%" : "");
-	ComposeText(key, {"Effect_Block_" + effect.Category, "Effect_Stat_" + effect.Type, amount});
+	ComposeText(key, {"Effect_Block_" + effect.Category, StatText(effect.Type), amount});
 	return key;
 }
 
@@ -158,13 +144,13 @@ const std::vector<std::pair<std::string, ContentMaker::Make>> &ContentMaker::All
 
 TableMaker::TableMaker(const std::string &key, Make make) : ContentMaker(TablePath(key), std::move(make)) {}
 
-void MakeContent(const std::string &content)
+void MakeContent()
 {
-	Workbench bench(content);
+	Workbench bench;
+	auto write = [](const std::string &path, const std::string &text) { WriteIfChanged(ResourcePath(path), text); };
 	for(const auto &[path, make] : ContentMaker::All())
-		WriteIfChanged(content + "/" + path, bench.Made(path));
+		write(path, bench.Made(path));
 	// Last, because the other tables compose texts of their own.
 	for(int language = 0; language < 6; ++language)
-		WriteIfChanged(content + "/" + TablePath(std::string("LocalizingData_") + kLanguages[language]),
-		               TextTable(bench, language));
+		write(TablePath(std::string("LocalizingData_") + kLanguages[language]), TextTable(bench, language));
 }

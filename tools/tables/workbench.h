@@ -14,6 +14,7 @@
 #include "core/records/ship_plan.h"
 #include "core/records/story.h"
 #include "engine/data/json.h"
+#include "engine/data/resources.h"
 
 // An effect as designers write it: "MainGun.Damage +5%" or "Hull.TorpedoDefense +3".
 struct EffectLine {
@@ -28,19 +29,18 @@ EffectLine ParseEffect(const std::string &text);
 
 class Workbench {
 public:
-	explicit Workbench(std::string content);
+	Workbench();
 
 	template<class T>
 	T Read(const std::string &file) const
 	{
-		return FromJsonFile<T>(m_Content + "/backend/" + file);
+		return FromJsonFile<T>(ResourcePath("backend/" + file));
 	}
 
 	// What another maker makes: a file by its path under content/, or a table by its key.
 	const std::string &Made(const std::string &path);
 	const std::string &Table(const std::string &key);
 
-	const std::string &Content() const { return m_Content; }
 	const std::vector<ShipPlan> &Ships() const { return m_Ships; }
 	const ShipPlan &ShipByModel(const std::string &model) const;
 	bool HasShip(const std::string &index) const;
@@ -50,15 +50,14 @@ public:
 	bool HasText(const std::string &key) const { return m_TextNumbers.count(key) != 0; }
 	// Adds a text made of others, joined in every language. A piece that starts with "=" is taken as it stands.
 	void ComposeText(const std::string &key, const std::vector<std::string> &pieces);
+	std::string StatText(const std::string &type) const; // the key of the stat's name
 	// The key of a text that says what the effect does, with "#1" for its amount.
 	std::string DescribeEffect(const EffectLine &effect);
 	const std::vector<LocalizingData> &Texts() const { return m_Texts; }
 
 private:
-	void ReadTexts();
 	void AddText(LocalizingData text);
 
-	std::string m_Content;
 	std::map<std::string, std::string> m_Made;
 	std::vector<ShipPlan> m_Ships;
 	std::vector<LocalizingData> m_Texts;
@@ -86,4 +85,4 @@ ContentMaker::Make Written(std::string file)
 }
 
 // Writes every file that changed into the content folder, beside its sources.
-void MakeContent(const std::string &content);
+void MakeContent();
