@@ -2,6 +2,7 @@
 // updates and maintenance.
 
 #include "backend/manager_playfab.h"
+#include "backend/manager_ui_loading.h"
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
 #include "core/texts/texts.h"
@@ -169,5 +170,12 @@ void Manager_Playfab::UM_Check()
 			call->IsHeld = false;
 }
 
-void Manager_Playfab::ShowSignInChoice() {}
-void Manager_Playfab::LeaveForTitle() { SetDestroy(); }
+// A run without a title has nowhere to go back to.
+void Manager_Playfab::LeaveForTitle()
+{
+	World::Get().Clock.TimeScale = 1;
+	if(Manager_UI_Loading::Instance())
+		Manager_UI_Loading::Instance()->SetSignOut(0);
+	else
+		SetDestroy();
+}

@@ -262,7 +262,17 @@ void Manager_Playfab::ForgetApple()
 		SecureStore::Set(key, "");
 }
 
-// --- What the player is told
+// --- What the player is asked and told
+
+void Manager_Playfab::ShowSignInChoice()
+{
+	Obj choice = World::Get().Find(kSelectLogin);
+	Handle<CanvasGroup> group = choice->Get<CanvasGroup>();
+	group->SetAlpha(1);
+	group->SetReceivesTouches(true);
+	choice->Find("Group_BG/GoogleSignin")->SetActive(true);
+	choice->Find("Group_BG/AppleSignin")->SetActive(false);
+}
 
 void Manager_Playfab::TellSignIn(const LoginResult &result)
 {

@@ -1,10 +1,23 @@
 #include "lobby/frame/manager_ui.h"
 
+#include "backend/manager_playfab.h"
 #include "rules/resources.h"
 
 COMPONENT(Manager_UI)
 
-void Manager_UI::OnCreated() { Register(Lives::WithScene); }
+void Manager_UI::OnCreated()
+{
+	if(Register(Lives::WithScene))
+		isMainSceneLoaded = true;
+}
+
+void Manager_UI::LobbySetting()
+{
+	CurrentWindow = "Lobby";
+	// What was written on the way here goes at once, without a busy background.
+	Manager_Playfab::Instance()->isImmediatePresentation = false;
+	Manager_Playfab::Instance()->ImmediateSendData = true;
+}
 
 void Manager_UI::WindowChange(bool isAdd, const std::string &Window, bool)
 {

@@ -9,9 +9,14 @@ class Manager_UI : public Orvendale::Singleton<Manager_UI> {
 public:
 	std::string CurrentWindow = "Lobby"; // the open windows, joined by "_"
 	std::string QuestAdsIndex;           // the quest whose ad is being watched
+	bool isMainSceneLoaded = false;      // the loading screen waits for it
+	bool isFirstPopup = false;           // the day's events were not shown yet
 	bool isLimitCheck = false;           // the day's turn was asked for and not answered yet
 
 	void OnCreated() override;
+
+	// Lays the lobby out; the loading screen calls it after every load.
+	void LobbySetting();
 
 	// Appends a window to the path, or replaces the path.
 	void WindowChange(bool isAdd, const std::string &Window, bool TopSetting);

@@ -4,6 +4,7 @@
 #include "core/records/in_force.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "rules/player_name.h"
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/faults.h"
 #include "services/embedded/title_content.h"
@@ -132,6 +133,8 @@ void EmbeddedBackEnd::UpdateDisplayName(const std::string &name, Reply<Done> rep
 {
 	if(IsRefused(reply))
 		return;
+	if(CheckName(name) != NameFault::None)
+		return Fail(reply, {0, 400, "InvalidName", "Not a name", "UpdateDisplayName"});
 	if(!m_Store.Rename(*m_Account, name))
 		return Fail(reply, {kNameNotAvailable, 400, "NameNotAvailable", "Another player bears the name", "UpdateDisplayName"});
 	Answer(reply, {});

@@ -1,0 +1,218 @@
+#include "backend/manager_ui_loading.h"
+
+#include "backend/manager_playfab.h"
+#include "core/kit/screen.h"
+#include "core/kit/tween_ui.h"
+#include "core/texts/text_components.h"
+#include "engine/data/format.h"
+#include "engine/platform/platform.h"
+#include "lobby/frame/manager_ui.h"
+
+COMPONENT(Manager_UI_Loading, m_LoadScene, m_ProgressInfo, m_ProgressBar, m_BlackScreen, m_ViewScreenLog)
+HANDLERS(Manager_UI_Loading, QuitControl)
+
+namespace {
+
+constexpr float kFade = 0.15f;
+
+// How many of the tips a player has reached, by account level.
+int TooltipCount(int level, int all)
+{
+	constexpr std::pair<int, int> kReached[] = {{2, 2},   {4, 4},   {6, 7},   {8, 11}, {10, 14},
+	                                            {12, 16}, {14, 19}, {16, 24}, {21, 25}};
+	for(auto [below, count] : kReached)
+		if(level < below)
+			return std::min(count, all);
+	return all;
+}
+
+// The managers that live in a scene end with their objects. Some of them are far above this one.
+void EndManager(std::string_view name)
+{
+	const ComponentType *type = FindComponentType(name);
+	for(const Obj &root : World::Get().AllRoots())
+		for(const Handle<Component> &component : root->GetAllBelow<Component>(true))
+			if(&component->GetType() == type)
+				Destroy(&component->GetObject());
+}
+
+} // namespace
+
+void Manager_UI_Loading::OnCreated()
+{
+	if(!Register(Lives::ThroughScenes))
+		return;
+	m_TweenUI = GetObject().GetOrAdd<TweenUI>();
+	StartRoutine(Init());
+	const std::string &scene = World::Get().ActiveScene().GetName();
+	m_SceneType = scene == "OpeningScene" ? ::SceneType::Opening : scene == "MainScene" ? ::SceneType::Main : ::SceneType::Ingame;
+	if(m_SceneType == ::SceneType::Main)
+		StartRoutine(MainFirstPopupEndControl());
+}
+
+Routine Manager_UI_Loading::Init()
+{
+	m_ScreenStatus = GetObject().GetOrAdd<UI_ScreenStatus>();
+	m_ScreenStatus->m_ViewScreenLog = m_ViewScreenLog;
+	m_ScreenStatus->Init();
+	co_await Until([] {
+		const auto &player = Manager_Playfab::Instance();
+		return player && player->NetworkStatusCheck() && player->m_OptionDataComplete;
+	});
+	m_IsInit = true;
+}
+
+// --- The panel
+
+void Manager_UI_Loading::OpenPanel(float delay)
+{
+	m_LoadScene->SetReceivesTouches(true);
+	SetLoadingProgressText(0);
+	SetTooltip();
+	m_TweenUI->SetTweenAlpha(m_LoadScene, true, 0, 1, delay, kFade);
+}
+
+Routine Manager_UI_Loading::ClosePanel(::SceneType type)
+{
+	co_await Until([this] { return World::Get().Clock.RealTime() > tooltipDelay; });
+	m_TweenUI->SetTweenAlpha(m_LoadScene, true, 1, 0, 0, kFade);
+	m_LoadScene->SetReceivesTouches(false);
+	m_SceneType = type;
+}
+
+void Manager_UI_Loading::SetLoadingProgressText(float progress)
+{
+	m_ProgressInfo->SetText(std::to_string(RoundToInt(progress * 100)) + "%");
+	m_ProgressBar->SetFill(progress);
+}
+
+void Manager_UI_Loading::SetTooltip()
+{
+	if(m_Tootips.empty())
+		for(const Obj &child : m_LoadScene->GetObject().Children())
+			if(child->GetName().find("Tooltip") != std::string::npos)
+				m_Tootips.push_back(child);
+	PlayerRecords &player = ::Player();
+	const int reached = TooltipCount(player.PlayerData.Level, int(m_Tootips.size()));
+	tooltipNum = random::Range(0, reached);
+	player.ToolTipStatus.OpenCheck(reached, tooltipNum);
+	const int views = player.ToolTipStatus.ViewCount[size_t(tooltipNum)];
+	tooltipDelay = World::Get().Clock.RealTime() + 8 - 2 * (views - 1);
+	for(size_t i = 0; i < m_Tootips.size(); i++)
+		m_Tootips[i]->SetActive(int(i) == tooltipNum);
+	for(auto &text : m_Tootips[size_t(tooltipNum)]->GetAllBelow<Orvendale::LocalizationText>())
+		text->LocalizationRefresh();
+}
+
+// --- The changes
+
+// A new change takes the place of one that is under way: an error may lead to the title at any time.
+void Manager_UI_Loading::Start(Routine change)
+{
+	StopRoutine(m_Change);
+	m_Change = StartRoutine(std::move(change));
+}
+
+void Manager_UI_Loading::SetFirstLoadingControl(float delay)
+{
+	OpenPanel(delay);
+	Start(ToLobby(delay + kFade));
+}
+
+void Manager_UI_Loading::SetLocalizationRefresh(float delay) { SetFirstLoadingControl(delay); }
+
+void Manager_UI_Loading::SetSignOut(float delay)
+{
+	Log("SetSignOut");
+	OpenPanel(delay);
+	Start(ToTitle(delay + kFade, Player::Leaves));
+}
+
+void Manager_UI_Loading::SetRefershData(float delay)
+{
+	OpenPanel(delay);
+	Start(ToTitle(delay + kFade, Player::Stays));
+}
+
+Routine Manager_UI_Loading::ToLobby(float delay)
+{
+	co_await RealSeconds(delay);
+	m_SceneType = ::SceneType::Loading;
+	co_await CleaningControl();
+	co_await LoadScene("MainScene");
+	co_await MainFirstPopupEndControl();
+	co_await NextFrame();
+	co_await ClosePanel(::SceneType::Main);
+}
+
+Routine Manager_UI_Loading::ToTitle(float delay, Player player)
+{
+	co_await RealSeconds(delay);
+	m_SceneType = ::SceneType::Loading;
+	if(player == Player::Leaves && Manager_Playfab::Instance())
+		Manager_Playfab::Instance()->SetDestroy();
+	co_await CleaningControl();
+	co_await LoadScene("OpeningScene");
+	co_await NextFrame();
+	co_await ClosePanel(::SceneType::Opening);
+	co_await RealSeconds(kFade);
+	m_BlackScreen->SetActive(false);
+	Log("Return Opening!");
+}
+
+Routine Manager_UI_Loading::CleaningControl()
+{
+	for(const char *name : {"Manager_UI", "Manager_Game", "Manager_UI_Ingame", "Manager_UI_PVP"})
+		EndManager(name);
+	co_await RealSeconds(1);
+	co_await LoadScene("CleaningScene");
+	co_await RealSeconds(1);
+}
+
+Routine Manager_UI_Loading::LoadScene(std::string name)
+{
+	std::shared_ptr<SceneLoad> load = World::Get().LoadSceneAsync(name);
+	while(!load->IsDone()) {
+		if(name != "CleaningScene")
+			SetLoadingProgressText(load->Progress());
+		co_await NextFrame();
+	}
+}
+
+Routine Manager_UI_Loading::MainFirstPopupEndControl(bool, bool)
+{
+	co_await NextFrame();
+	co_await Until([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; });
+	co_await Until([] { return Manager_UI::Instance() && Manager_UI::Instance()->isMainSceneLoaded; });
+	if(!Manager_Playfab::Instance()->LimitData.DailyLimit.LimitList.Contains("Event_001"))
+		Manager_UI::Instance()->isFirstPopup = true;
+	Manager_UI::Instance()->LobbySetting();
+}
+
+// --- Leaving
+
+void Manager_UI_Loading::QuitControl()
+{
+	if(GetPlatform() == Platform::Android)
+		StartRoutine(OuterControl());
+	else
+		World::Get().Quit();
+}
+
+// A phone keeps the game in the background; whoever comes back finds the title.
+Routine Manager_UI_Loading::OuterControl()
+{
+	Log("OuterControl");
+	m_BlackScreen->SetActive(true);
+	co_await NextFrame();
+	if(Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete)
+		Manager_Playfab::Instance()->SignOut();
+	else
+		SetSignOut(0);
+}
+
+void Manager_UI_Loading::OnApplicationFocus(bool focused)
+{
+	Log(focused ? "Focus : True" : "Focus : False");
+	m_Focus = focused;
+}
