@@ -4,10 +4,12 @@
 #include <cstdio>
 #include <exception>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "engine/data/json.h"
 #include "engine/draw/device.h"
+#include "engine/draw/environment.h"
 #include "engine/sound/output.h"
 #include "tools/run/game_run.h"
 
@@ -24,6 +26,8 @@ int Play(const RunOptions &options)
 	engine::OpenSoundDevice();
 	auto last = std::chrono::steady_clock::now();
 	while(!run.World.IsQuitting()) {
+		std::chrono::duration<double> shortest(1.0 / std::max(engine::GetDrawQuality().targetFrameRate, 1));
+		std::this_thread::sleep_until(last + shortest);
 		auto now = std::chrono::steady_clock::now();
 		run.World.Frame(std::chrono::duration<double>(now - last).count());
 		last = now;

@@ -13,7 +13,8 @@ namespace {
 
 constexpr uint32_t kIndicesPerQuad = 6;
 constexpr float kUsualHeight = 720;     // of a picture, in pixels
-constexpr float kShadowDetail = 0.4f;   // a shadow needs less of it than what casts it
+constexpr float kMirrorDetail = 0.4f;   // pictures on the water need less of it than the thing itself,
+constexpr float kShadowDetail = 0.15f;  // and shadows less again
 constexpr float kSmallestPixels = 1.2f; // across; what is smaller only flickers
 
 // Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.
@@ -70,15 +71,17 @@ void DrawList::Keep(const Ref<void> &thing)
 // None when it would not fill a pixel.
 const Ref<Mesh> *DrawList::ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place) const
 {
-	const Bounds bounds = mesh->GetBounds().Transformed(place);
-	float pixels = 2 * bounds.Radius() / std::max(PixelSize(bounds.center), 1e-9f) * GetDrawQuality().detailBias;
+	const Bounds &bounds = mesh->GetBounds();
+	float scale = std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
+	float pixel = std::max(PixelSize(Vec3(place * Vec4(bounds.center, 1))), 1e-9f);
+	float pixels = 2 * bounds.Radius() * scale / pixel * GetDrawQuality().detailBias;
 	if(pixels < kSmallestPixels)
 		return nullptr;
+	pixels *= m_View.shadows ? kShadowDetail : m_View.mirrored ? kMirrorDetail : 1;
 	const Ref<Mesh> *chosen = &mesh;
-	float shown = m_View.shadows ? pixels * kShadowDetail : pixels;
-	while((*chosen)->coarser && shown < (*chosen)->coarserBelow * kUsualHeight)
+	while((*chosen)->coarser && pixels < (*chosen)->coarserBelow * kUsualHeight)
 		chosen = &(*chosen)->coarser;
-	return chosen;
+	return &Mesh::ForPixels(*chosen, pixels);
 }
 
 void DrawList::Add(const Ref<Mesh> &mesh, const Ref<Material> &material, const Mat4 &place, Color tint)

@@ -62,7 +62,7 @@ private:
 
 // What the player's options decide for all cameras.
 struct DrawQuality {
-	int level = 2; // 0 plain, 1 middle, 2 and more: reflections and fine shadows
+	int level = 2; // 0 leaves out shadows and smooth edges; whoever draws reflections looks at it too
 	bool shadows = true;
 	float detailBias = 1;     // above 1 keeps fine meshes for longer
 	int targetFrameRate = 60; // frames a second that the main loop aims at

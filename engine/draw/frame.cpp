@@ -212,10 +212,13 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 	Vec4 rect = camera.PixelRect();
 	const Light *sun = FindSun(camera.layerMask);
 	FrameValues values = DescribeAir(view, sun, rect);
+	if(values.shores.w > 0)
+		view.shaderParts |= kLand;
 	if(SetPointLights(values, view.eye))
 		view.shaderParts |= kPointLights;
 
-	if(camera.shadows && GetDrawQuality().shadows && (!sun || sun->shadows)) {
+	const DrawQuality &quality = GetDrawQuality();
+	if(camera.shadows && quality.shadows && quality.level > 0 && (!sun || sun->shadows)) {
 		ShadowArea area = ChooseShadowArea(view, visible, Vec3(values.toSun));
 		if(area.any) {
 			DrawShadows(camera, area);

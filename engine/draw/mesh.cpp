@@ -33,6 +33,9 @@ Mesh::~Mesh() = default;
 void Mesh::Changed()
 {
 	m_Stale = true;
+	m_Draws = 0;
+	for(Ref<Mesh> &simple : m_Simple)
+		simple.reset();
 	if(vertices.empty()) {
 		m_Bounds = {};
 		return;
@@ -149,15 +152,17 @@ void MakeCylinder(Mesh &mesh)
 	}
 }
 
-// Rings that reach from the eye to the horizon; the sea's shader decides how wide each is
-// (u: 0 in the middle, 1 at the horizon) and moves them along with the camera.
+// Rings around the eye, as far as waves can be told apart, and one more at the horizon. The
+// sea's shader decides how wide each is (u: 0 in the middle, 1 where the waves end, 2 the
+// horizon) and moves them along with the camera.
 void MakeSea(Mesh &mesh)
 {
-	constexpr uint32_t kSides = 96, kRings = 60;
+	constexpr uint32_t kSides = 80, kRings = 42, kNear = 34;
 	constexpr float kReach = 20000;
 	for(uint32_t ring = 0; ring < kRings; ring++)
 		for(uint32_t side = 0; side <= kSides; side++) {
-			float angle = float(side) / kSides * 360 * kDegToRad, u = float(ring) / (kRings - 1);
+			float angle = float(side) / kSides * 360 * kDegToRad;
+			float u = ring < kNear ? float(ring) / (kNear - 1) : 1 + float(ring - kNear + 1) / (kRings - kNear);
 			mesh.vertices.push_back({{std::cos(angle) * kReach, 0, -std::sin(angle) * kReach}, kUp, {u, 0}});
 		}
 	JoinRings(mesh, kSides, kRings);

@@ -46,6 +46,9 @@ public:
 	Ref<Mesh> coarser;
 	float coarserBelow = 0;
 
+	// What shows the mesh well enough when it is this long on screen: itself, or a simplified one made on first use.
+	static const Ref<Mesh> &ForPixels(const Ref<Mesh> &mesh, float pixels);
+
 	// Shapes of size 1 around the origin; also found under these names in scene files.
 	static Ref<Mesh> Find(std::string_view name); // "Quad", "Plane", "Box", "Sphere", "Cylinder", and the endless "Sea"
 
@@ -54,6 +57,8 @@ private:
 	Bounds m_Bounds;
 	std::unique_ptr<Geometry> m_Geometry;
 	bool m_Stale = true;
+	int m_Draws = 0; // since the last change
+	Ref<Mesh> m_Simple[3];
 };
 
 } // namespace engine

@@ -271,10 +271,13 @@ void main()
 
 // --- sea: _Scale is the length of a metre in the scene, all other lengths are metres. The mesh is made of rings around the eye that reach the horizon.
 constexpr const char *kSeaVertex = R"(
-uniform float _Scale, _WaveLength, _WaveHeight;
+uniform vec4 _Color, _DeepColor, _ShallowColor, _FoamColor;
+uniform float _Scale, _WaveLength, _WaveHeight, _Tiling;
 out vec3 vPlace;
 out vec2 vSlope;
 out float vCrest;
+flat out vec3 vDeep, vShallow, vFoam; // lit
+flat out float vTiling;
 
 vec3 gOffset;
 void AddWave(vec2 place, vec2 heading, float length, float height, float reach)
@@ -288,11 +291,9 @@ void AddWave(vec2 place, vec2 heading, float length, float height, float reach)
 
 void main()
 {
-	float reach = 0.0;
-	if(aUv.x > 0.0) {
-		float near = max(abs(uEye.y - aRow1.w), 5.0 * _Scale) * 0.35;
-		reach = near * exp2(aUv.x * log2(uPicture.z / near));
-	}
+	float near = max(abs(uEye.y - aRow1.w), 5.0 * _Scale) * 0.35;
+	float far = max(_WaveLength * _Scale * 8.0, near * 4.0);
+	float reach = aUv.x > 1.0 ? far * exp2((aUv.x - 1.0) * log2(uPicture.z / far)) : aUv.x > 0.0 ? near * exp2(aUv.x * log2(far / near)) : 0.0;
 	vec2 heading = reach > 0.0 ? normalize(aPosition.xz) : vec2(0.0);
 	vec2 place = uEye.xz + heading * reach;
 	vSlope = vec2(0.0);
@@ -304,6 +305,12 @@ void main()
 	vCrest = gOffset.y / height;
 	vPlace = vec3(place.x, aRow1.w, place.y) + gOffset;
 	gl_Position = uViewProjection * vec4(vPlace, 1.0);
+
+	vec3 light = (uSkyLight.rgb * 0.8 + uSunLight.rgb * (0.45 * max(uToSun.y, 0.0) + 0.1)) * _Color.rgb;
+	vDeep = _DeepColor.rgb * _DeepColor.rgb * light;
+	vShallow = _ShallowColor.rgb * _ShallowColor.rgb * light;
+	vFoam = _FoamColor.rgb * _FoamColor.rgb * (light * 0.9 + 0.02);
+	vTiling = _Tiling / _Scale;
 }
 )";
 
@@ -311,66 +318,75 @@ constexpr const char *kSeaFragment = R"(
 uniform sampler2D _MainTex; // waves: slopes, height, foam
 uniform sampler2D _ReflectionTex;
 uniform sampler2D uShoreMap;
-uniform vec4 _Color, _DeepColor, _ShallowColor, _FoamColor;
-uniform float _Scale, _Tiling, _Speed, _Normal_Str_Big, _Normal_Str_Small, _Normal_Dist, _RimPower, _FoamStr, _Reflection, _Glitter;
+uniform float _Speed, _Normal_Str_Big, _Normal_Str_Small, _Normal_Dist, _RimPower, _FoamStr, _Reflection, _Glitter;
 in vec3 vPlace;
 in vec2 vSlope;
 in float vCrest;
+flat in vec3 vDeep, vShallow, vFoam;
+flat in float vTiling;
 out vec4 oColor;
 void main()
 {
+	// What each picture of waves tells is added up at once: a processor has few places to keep it.
+	vec2 spot = vPlace.xz * vTiling;
+	float time = uEye.w * _Speed;
+	vec4 wave = texture(_MainTex, vec2(spot.x * 0.017 + spot.y * 0.012, spot.y * 0.017 - spot.x * 0.012) - time * 0.013);
+	vec2 slope = vSlope + (wave.xy - 0.5) * _Normal_Dist;
+	float through = vCrest * 0.22 + wave.z * 0.3;
+	float crest = vCrest * 0.3 + wave.z * 1.1;
+	spot += wave.z * vec2(0.3, -0.22); // bent a little, so that the eye finds no pattern from high above
+
+	wave = texture(_MainTex, spot + vec2(time, time * 0.4));
+	slope += (wave.xy - 0.5) * _Normal_Str_Big;
+	through = clamp(through + wave.z * 0.4 - 0.12, 0.0, 1.0);
+	crest = clamp(crest + wave.z - 1.25, 0.0, 1.0) * _FoamStr;
+	float web = wave.a * 0.55;
+
+	wave = texture(_MainTex, vec2(spot.y * 4.3 - time * 2.1, spot.x * 4.3 + time * 1.2));
+	vec2 ripple = wave.xy - 0.5;
+	slope += ripple * _Normal_Str_Small;
+	web += wave.a * 0.45;
+
+	// Foam: torn patches on the crests, rings that run up the shores.
+	float foam = clamp(crest * (web * 0.6 - 0.11), 0.0, 1.0) * 0.8;
+#ifdef LAND
+	float shore = texture(uShoreMap, (vPlace.xz - uShores.xy) * uShores.z).a;
+	float swash = abs(fract(shore * 6.4 - uEye.w * 0.18) - 0.5) * 0.28;
+	foam += clamp((shore + swash + web * 0.22 - 0.48) * 3.2, 0.0, 1.0) * clamp(web * 1.6 - 0.15, 0.0, 1.0);
+	through = clamp(through * 0.55 + shore * 1.25, 0.0, 1.0);
+#else
+	through *= 0.55;
+#endif
+
 	vec3 toEye = uEye.xyz - vPlace;
 	float distance = length(toEye);
 	toEye /= distance;
-	vec2 spot = vPlace.xz * (_Tiling / _Scale);
-	float time = uEye.w * _Speed;
-	vec4 wide = texture(_MainTex, vec2(spot.x * 0.017 + spot.y * 0.012, spot.y * 0.017 - spot.x * 0.012) - time * 0.013);
-	spot += wide.z * vec2(0.3, -0.22); // bent a little, so that the eye finds no pattern from high above
-	vec4 big = texture(_MainTex, spot + vec2(time, time * 0.4));
-	vec4 small = texture(_MainTex, vec2(spot.y * 4.3 - time * 2.1, spot.x * 4.3 + time * 1.2));
-
-	vec2 slope = vSlope + (big.xy - 0.5) * _Normal_Str_Big + (small.xy - 0.5) * _Normal_Str_Small + (wide.xy - 0.5) * _Normal_Dist;
 	vec3 normal = vec3(-slope.x, 1.0, -slope.y) * inversesqrt(1.0 + dot(slope, slope));
 	float away = 1.0 - max(dot(normal, toEye), 0.0);
 	float away2 = away * away;
 	// About away to the power of _RimPower, 2 to 5.
 	float mirror = 0.03 + 0.85 * mix(away2, away2 * away2 * away, (_RimPower - 2.0) * 0.3333);
 
-	float sun = Sunlit(vPlace);
-	vec3 light = uSkyLight.rgb * 0.8 + uSunLight.rgb * (0.45 * sun * max(uToSun.y, 0.0) + 0.1);
-
-	// Light comes through the crests, and the ground shows where it is shallow.
-	float shore = texture(uShoreMap, (vPlace.xz - uShores.xy) * uShores.z).a * uShores.w;
-	float through = clamp(vCrest * 0.22 + big.z * 0.4 + wide.z * 0.3 - 0.12, 0.0, 1.0);
-	vec3 water = mix(_DeepColor.rgb * _DeepColor.rgb, _ShallowColor.rgb * _ShallowColor.rgb, clamp(through * 0.55 + shore * 1.25, 0.0, 1.0));
-	water *= light;
-
 	// Seen flat, the sides of the waves that face the eye mirror the sky well above the horizon.
 	vec3 back = reflect(-toEye, normal);
 	back.y = abs(back.y) * 0.75 + 0.22;
 	vec3 sky = SkyColor(back);
 #ifdef MIRROR
-	vec2 screen = gl_FragCoord.xy / uPicture.xy + normal.xz * vec2(0.09, 0.16);
 	// Ships stand before the sky in it: white leaves the sky as it is.
-	vec3 seen = texture(_ReflectionTex, screen).rgb;
+	vec3 seen = texture(_ReflectionTex, gl_FragCoord.xy / uPicture.xy + normal.xz * vec2(0.09, 0.16)).rgb;
 	sky *= mix(vec3(1.0), seen * seen, _Reflection);
 #endif
-	vec3 color = mix(water, sky, mirror);
+	// Light comes through the crests, and the ground shows where it is shallow.
+	vec3 color = mix(mix(vDeep, vShallow, through), sky, mirror);
 
 	// The sun's path: small facets glitter where they lean as they must to throw it into the eye.
 	vec3 between = toEye + uToSun.xyz;
-	vec2 miss = slope + (small.xy - 0.5) * 0.5 + between.xz / max(between.y, 0.02);
+	vec2 miss = slope + ripple * 0.5 + between.xz / max(between.y, 0.02);
 	float spark = 1.0 / (1.0 + dot(miss, miss) * 90.0);
 	color += uSunGlow.rgb * (spark * spark * spark * _Glitter);
 
-	// Foam: torn patches on the crests, rings that run up the shores.
-	float web = big.a * 0.55 + small.a * 0.45;
-	float crest = clamp(vCrest * 0.3 + big.z * 1.0 + wide.z * 1.1 - 1.25, 0.0, 1.0) * _FoamStr * 0.32;
-	float surf = smoothstep(0.30, 0.62, shore + 0.07 * sin(shore * 40.0 - uEye.w * 1.1) + (web - 0.5) * 0.22);
-	float foam = clamp(crest * (web * 1.9 - 0.35), 0.0, 1.0) * 0.8 + surf * clamp(web * 1.6 - 0.15, 0.0, 1.0);
-	color = mix(color, _FoamColor.rgb * _FoamColor.rgb * (light * 0.9 + 0.02), clamp(foam, 0.0, 0.92));
-
-	oColor = vec4(sqrt(Hazy(color * _Color.rgb, toEye, distance)), 1.0);
+	color = mix(color, vFoam, min(foam, 0.92));
+	oColor = vec4(sqrt(Hazy(color, toEye, distance)), 1.0);
 }
 )";
 
@@ -409,7 +425,7 @@ Shader &FindShader(std::string_view name, int parts)
 	if(shader)
 		return *shader;
 	std::string defines = parts & kPointLights ? "#define POINTS 4\n" : "#define POINTS 0\n";
-	for(auto [part, text] : {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}})
+	for(auto [part, text] : {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}, {kLand, "LAND"}})
 		if(parts & part)
 			defines += Join({"#define ", text, "\n"});
 	const Source &source = FindSource(name);

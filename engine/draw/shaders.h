@@ -38,6 +38,7 @@ enum ShaderPart {
 	kOpaque = 4,
 	kPointLights = 8,
 	kMirror = 16, // reads _ReflectionTex
+	kLand = 32,   // there are shores
 };
 Shader &FindShader(std::string_view name, int parts);
 // Hands the values to all shaders.

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "engine/core/type.h"
 #include "engine/core/world.h"
 #include "engine/data/resources.h"
@@ -103,6 +105,30 @@ TEST_F(Drawing, AMaterialIsSharedUntilARendererAsksForItsOwn)
 	second->GetMaterial()->SetColor(kBlue);
 	EXPECT_EQ(first->GetSharedMaterial()->GetColor(), kGreen);
 	EXPECT_EQ(second->GetSharedMaterial()->GetColor(), kBlue);
+}
+
+TEST(Meshes, SmallOnesOnScreenAreSimplerButKeepTheirShape)
+{
+	auto mesh = std::make_shared<Mesh>();
+	for(int i = 0; i < 12; i++)
+		mesh->Append(*Mesh::Find("Sphere"), glm::translate(Mat4(1), Vec3(i * 2, 0, 0)), {float(i % 2), 0, 0, 1});
+	mesh->Changed();
+	EXPECT_EQ(Mesh::ForPixels(mesh, 10), mesh); // it may still be changing
+	for(int i = 0; i < 100; i++)
+		Mesh::ForPixels(mesh, 10);
+	EXPECT_EQ(Mesh::ForPixels(mesh, 1000), mesh);
+
+	size_t last = mesh->triangles.size();
+	for(float pixels : {120.f, 60.f, 20.f}) {
+		Ref<Mesh> simple = Mesh::ForPixels(mesh, pixels);
+		EXPECT_LT(simple->triangles.size(), last) << pixels;
+		EXPECT_GT(simple->triangles.size(), 30u) << pixels;
+		EXPECT_LT(glm::distance(simple->GetBounds().Min(), mesh->GetBounds().Min()), 48 / pixels);
+		last = simple->triangles.size();
+	}
+	mesh->triangles.resize(600 * 3);
+	mesh->Changed();
+	EXPECT_EQ(Mesh::ForPixels(mesh, 10), mesh);
 }
 
 TEST_F(DrawnPixels, NearThingsCoverFarOnesAndFacesPointOutwards)

@@ -1,0 +1,149 @@
+// Stand-ins for meshes that are small on screen: corners that would fall into the same pixel
+// or two are drawn as one, and the triangles that lose their area go.
+
+#include <unordered_map>
+
+#include "engine/draw/mesh.h"
+
+namespace engine {
+
+namespace {
+
+// The side of a box that a normal looks out of, 0..5.
+uint64_t SideOf(Vec3 normal)
+{
+	Vec3 size = glm::abs(normal);
+	int axis = size.x > size.y && size.x > size.z ? 0 : size.y > size.z ? 1 : 2;
+	return uint64_t(axis * 2 + (normal[axis] > 0));
+}
+
+// Corners of one cell share their place, so that no gaps open, but keep a normal and a paint
+// for each side they look to.
+class Merger {
+public:
+	Merger(const Mesh &mesh, int cells) : m_Origin(mesh.GetBounds().Min()), m_Scale(float(cells) / (2 * mesh.GetBounds().Radius()))
+	{
+		for(const Vertex &vertex : mesh.vertices)
+			m_Corners.push_back(Take(vertex));
+		for(Corner &corner : m_Merged)
+			Finish(corner);
+	}
+	void Fill(const Mesh &mesh, Mesh &simple)
+	{
+		for(const Corner &corner : m_Merged)
+			simple.vertices.push_back(corner.vertex);
+		for(size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+			const uint32_t *triangle = &mesh.triangles[i];
+			uint32_t a = m_Corners[triangle[0]], b = m_Corners[triangle[1]], c = m_Corners[triangle[2]];
+			uint32_t cellA = m_Merged[a].cell, cellB = m_Merged[b].cell, cellC = m_Merged[c].cell;
+			if(cellA != cellB && cellB != cellC && cellC != cellA) {
+				if(IsNew(cellA, cellB, cellC))
+					simple.triangles.insert(simple.triangles.end(), {a, b, c});
+			} else if(IsLong(mesh, triangle)) {
+				AddUnchanged(mesh, triangle, simple);
+			}
+		}
+		simple.Changed();
+	}
+
+private:
+	struct Cell {
+		Vec3 sum{0};
+		float count = 0;
+	};
+	struct Corner {
+		uint32_t cell;
+		Vec3 normal{0};
+		Vec4 paint{0};
+		float count = 0;
+		Vertex vertex;
+	};
+
+	uint32_t Take(const Vertex &vertex)
+	{
+		glm::uvec3 place((vertex.position - m_Origin) * m_Scale + 0.5f);
+		uint64_t key = uint64_t(place.x) | uint64_t(place.y) << 16 | uint64_t(place.z) << 32;
+		uint32_t cell = m_CellNumbers.try_emplace(key, uint32_t(m_Cells.size())).first->second;
+		if(cell == m_Cells.size())
+			m_Cells.emplace_back();
+		m_Cells[cell].sum += vertex.position;
+		m_Cells[cell].count++;
+		uint32_t number = m_Numbers.try_emplace(key | (SideOf(vertex.normal) + 1) << 48, uint32_t(m_Merged.size())).first->second;
+		if(number == m_Merged.size())
+			m_Merged.push_back({cell, {}, {}, 0, vertex});
+		Corner &corner = m_Merged[number];
+		corner.normal += vertex.normal;
+		for(int part = 0; part < 4; part++)
+			corner.paint[part] += float(vertex.color >> part * 8 & 255) / 255.f;
+		corner.count++;
+		return number;
+	}
+
+	void Finish(Corner &corner) const
+	{
+		const Cell &cell = m_Cells[corner.cell];
+		Vec4 paint = corner.paint / corner.count;
+		corner.vertex.position = cell.sum / cell.count;
+		corner.vertex.normal = Normalise(corner.normal);
+		corner.vertex.color = PackColor({paint.x, paint.y, paint.z, paint.w});
+	}
+
+	// Masts and barrels are thinner than a cell, and still what a ship is known by.
+	bool IsLong(const Mesh &mesh, const uint32_t *triangle) const
+	{
+		constexpr float kLong = 4; // cells
+		Vec3 a = mesh.vertices[triangle[0]].position, b = mesh.vertices[triangle[1]].position, c = mesh.vertices[triangle[2]].position;
+		return std::max({glm::distance(a, b), glm::distance(b, c), glm::distance(c, a)}) * m_Scale > kLong;
+	}
+
+	static void AddUnchanged(const Mesh &mesh, const uint32_t *triangle, Mesh &simple)
+	{
+		for(int corner = 0; corner < 3; corner++) {
+			simple.triangles.push_back(uint32_t(simple.vertices.size()));
+			simple.vertices.push_back(mesh.vertices[triangle[corner]]);
+		}
+	}
+
+	// Small parts fold into many triangles on the same three places.
+	bool IsNew(uint32_t a, uint32_t b, uint32_t c)
+	{
+		while(a > b || a > c) { // turned, not mirrored: the face on the other side is another triangle
+			std::swap(a, b);
+			std::swap(b, c);
+		}
+		return m_Known.try_emplace(uint64_t(a) << 42 ^ uint64_t(b) << 21 ^ c, 0).second;
+	}
+
+	Vec3 m_Origin;
+	float m_Scale;
+	std::unordered_map<uint64_t, uint32_t> m_CellNumbers, m_Numbers, m_Known;
+	std::vector<Cell> m_Cells;
+	std::vector<Corner> m_Merged;
+	std::vector<uint32_t> m_Corners; // of the mesh, as numbers of merged ones
+};
+
+constexpr int kCells[] = {18, 45, 110}; // across the mesh
+
+} // namespace
+
+const Ref<Mesh> &Mesh::ForPixels(const Ref<Mesh> &mesh, float pixels)
+{
+	constexpr size_t kWorthIt = 200;  // triangles
+	constexpr int kUnchangedDraws = 20; // a mesh that is written all the time is left alone
+	constexpr float kPixelsPerCell = 1.1f;
+	if(mesh->triangles.size() < kWorthIt * 3 || mesh->m_Draws++ < kUnchangedDraws)
+		return mesh;
+	for(size_t level = 0; level < std::size(kCells); level++) {
+		if(pixels > float(kCells[level]) * kPixelsPerCell)
+			continue;
+		Ref<Mesh> &simple = mesh->m_Simple[level];
+		if(!simple) {
+			simple = std::make_shared<Mesh>();
+			Merger(*mesh, kCells[level]).Fill(*mesh, *simple);
+		}
+		return simple;
+	}
+	return mesh;
+}
+
+} // namespace engine
