@@ -425,7 +425,8 @@ Shader &FindShader(std::string_view name, int parts)
 	if(shader)
 		return *shader;
 	std::string defines = parts & kPointLights ? "#define POINTS 4\n" : "#define POINTS 0\n";
-	for(auto [part, text] : {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}, {kLand, "LAND"}})
+	for(auto [part, text] :
+	    {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}, {kLand, "LAND"}})
 		if(parts & part)
 			defines += Join({"#define ", text, "\n"});
 	const Source &source = FindSource(name);

@@ -21,7 +21,8 @@ uint64_t SideOf(Vec3 normal)
 // for each side they look to.
 class Merger {
 public:
-	Merger(const Mesh &mesh, int cells) : m_Origin(mesh.GetBounds().Min()), m_Scale(float(cells) / (2 * mesh.GetBounds().Radius()))
+	Merger(const Mesh &mesh, int cells)
+	    : m_Origin(mesh.GetBounds().Min()), m_Scale(float(cells) / (2 * mesh.GetBounds().Radius()))
 	{
 		for(const Vertex &vertex : mesh.vertices)
 			m_Corners.push_back(Take(vertex));
@@ -92,7 +93,8 @@ private:
 	bool IsLong(const Mesh &mesh, const uint32_t *triangle) const
 	{
 		constexpr float kLong = 4; // cells
-		Vec3 a = mesh.vertices[triangle[0]].position, b = mesh.vertices[triangle[1]].position, c = mesh.vertices[triangle[2]].position;
+		Vec3 a = mesh.vertices[triangle[0]].position, b = mesh.vertices[triangle[1]].position,
+		     c = mesh.vertices[triangle[2]].position;
 		return std::max({glm::distance(a, b), glm::distance(b, c), glm::distance(c, a)}) * m_Scale > kLong;
 	}
 
@@ -128,7 +130,7 @@ constexpr int kCells[] = {18, 45, 110}; // across the mesh
 
 const Ref<Mesh> &Mesh::ForPixels(const Ref<Mesh> &mesh, float pixels)
 {
-	constexpr size_t kWorthIt = 200;  // triangles
+	constexpr size_t kWorthIt = 200;    // triangles
 	constexpr int kUnchangedDraws = 20; // a mesh that is written all the time is left alone
 	constexpr float kPixelsPerCell = 1.1f;
 	if(mesh->triangles.size() < kWorthIt * 3 || mesh->m_Draws++ < kUnchangedDraws)

@@ -119,7 +119,7 @@ TEST(Meshes, SmallOnesOnScreenAreSimplerButKeepTheirShape)
 	EXPECT_EQ(Mesh::ForPixels(mesh, 1000), mesh);
 
 	size_t last = mesh->triangles.size();
-	for(float pixels : {120.f, 60.f, 20.f}) {
+	for(float pixels : {100.f, 40.f, 15.f}) {
 		Ref<Mesh> simple = Mesh::ForPixels(mesh, pixels);
 		EXPECT_LT(simple->triangles.size(), last) << pixels;
 		EXPECT_GT(simple->triangles.size(), 30u) << pixels;
