@@ -4,7 +4,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/world.h"
 #include "engine/data/resources.h"
+#include "services/embedded/seasons.h"
 
 namespace {
 
@@ -20,6 +22,7 @@ std::shared_ptr<const DataMap> TitleData()
 		auto tables = std::make_shared<DataMap>();
 		for(const std::string &path : ListResources(kTables, kEnding))
 			(*tables)[path.substr(kTables.size(), path.size() - kTables.size() - kEnding.size())] = ReadResource(path);
+		OpenSeason(*tables, World::Get().Clock.UtcNow());
 		return tables;
 	}();
 	return data;

@@ -1,0 +1,318 @@
+// Accounts to try the game with. They are made from the one that new players start with, and
+// take their ships and equipment from the tables, so that they stay right when these change.
+
+#include "core/records/catalogue.h"
+#include "core/records/unit_spec.h"
+#include "services/embedded/title_content.h"
+#include "services/player_data.h"
+#include "tools/tables/plans.h"
+#include "tools/tables/workbench.h"
+
+namespace {
+
+const DateTime kPast = DateTime::Of(2026, 1, 1), kFuture = DateTime::Of(2099, 1, 1);
+
+PlayerRecords Beginner()
+{
+	PlayerRecords player;
+	for(const auto &[key, json] : ReadSample("new").Records)
+		if(const StoredRecord *record = FindRecord(key))
+			ReadRecord(*record, player, json);
+	return player;
+}
+
+std::string WriteAccount(const std::string &name, const DataMap &records)
+{
+	std::string json = "{\"Name\":" + ToJson(name) + ",\"Icon\":\"Frame_00/Emblem_0100\",\"Records\":{";
+	for(const auto &[key, value] : records)
+		json += (json.back() == '{' ? "" : ",") + ToJson(key) + ":" + value;
+	return json + "}}";
+}
+
+std::string WriteAccount(const std::string &name, const PlayerRecords &player, std::string_view without = "")
+{
+	DataMap records;
+	for(const StoredRecord &record : StoredRecords())
+		if(record.Key != without)
+			records[record.Key] = WriteRecord(record, player);
+	return WriteAccount(name, records);
+}
+
+Terms AgreedTerms()
+{
+	Terms terms;
+	terms.Version = "1";
+	terms.Value01 = terms.Value02 = true;
+	terms.Time = kPast;
+	return terms;
+}
+
+// Named before the new rules came: all that the back end has is what the old port is worth.
+std::string Old(Workbench &)
+{
+	Records<MaterialData> worth;
+	for(const char *text :
+	    {"60000 Resource_001", "900 Resource_002", "2500 Resource_101", "2500 Resource_102", "60 Resource_502"}) {
+		Goods goods = ParseGoods(text);
+		worth.push_back(std::make_shared<MaterialData>(MaterialData{goods.Index, goods.Count}));
+	}
+	DataMap records;
+	for(const char *key : {"ConversionResult", "MaterialList"})
+		records[key] = ToJson(worth);
+	return WriteAccount("OldSalt", records);
+}
+const ContentMaker old("backend/accounts/old.json", Old);
+
+const ContentMaker withoutTerms("backend/accounts/terms.json",
+                                [](Workbench &) { return WriteAccount("Newcomer", Beginner(), "Terms"); });
+
+std::string Leaving(Workbench &)
+{
+	PlayerRecords player = Beginner();
+	player.m_Terms = AgreedTerms();
+	player.m_AccountInfo.DeletePropose = true;
+	player.m_AccountInfo.DeleteDate = kFuture;
+	return WriteAccount("Farewell", player);
+}
+const ContentMaker leaving("backend/accounts/leaving.json", Leaving);
+
+// --- A port that has grown for a long time
+
+template<class T>
+Records<T> Rows(Workbench &bench, const std::string &table)
+{
+	return FromJson<Records<T>>(bench.Table(table), table);
+}
+
+class Veteran {
+public:
+	explicit Veteran(Workbench &bench) : m_Bench(bench), m_Player(Beginner()) {}
+
+	PlayerRecords Make()
+	{
+		GrowPort();
+		BuildShips();
+		Equip();
+		FormFleets();
+		Travel();
+		return m_Player;
+	}
+
+private:
+	static constexpr int kFleets = 10, kFleetShips = 6;
+
+	std::string NewId(const char *kind) { return std::string(kind) + "-" + std::to_string(++m_LastId); }
+
+	// The jobs are long done, so that there is something to collect wherever the player looks.
+	void GrowPort()
+	{
+		constexpr int kLevel = 9; // the first that allows ten fleets
+		m_Player.m_Terms = AgreedTerms();
+		m_Player.m_AccountInfo.JoinDate = kPast;
+		m_Player.PlayerData.Level = 60;
+		m_Player.PlayerData.BermudaLevel = 5;
+		m_Player.PlayerData.ShipInventory = m_Player.PlayerData.PartInventory = m_Player.PlayerData.CrewInventory =
+		        m_Player.PlayerData.ModernizationInventory = 300;
+		for(const auto &tutorial : Rows<TutorialStatus>(m_Bench, "TutorialStatus"))
+			m_Player.PlayerData.CompleteTutorialIndex.push_back(tutorial->Index);
+		BuildingData &port = m_Player.BuildingData;
+		for(int *level : {&port.NavalCommandData.Level, &port.PortData.Level, &port.TrainStationData.Level,
+		                  &port.FactoryData.Level, &port.DockyardData.Level, &port.AcademyData.Level, &port.LabData.Level})
+			*level = kLevel;
+		port.NavalCommandData.BattleStar = 90;
+		port.NavalCommandData.ResourceChargeTime = kPast;
+		port.NavalCommandData.WarEffortList = {"WarEffort_000", "WarEffort_100", "WarEffort_200", "WarEffort_101"};
+		port.TrainStationData.TrainSlot = 3;
+		port.TrainStationData.TrainList[0] = std::make_shared<TrainData>(TrainData{"GoldMaterial", kPast, 3600, 0.5f});
+		port.DockyardData.SlotDataList.resize(5);
+		for(auto &dock : port.DockyardData.SlotDataList)
+			dock = std::make_shared<DockyardSlotData>();
+		port.PortData.EscortList.clear();
+		for(int chapter = 1; chapter <= 5; ++chapter)
+			for(int stage = 1; stage <= 3; ++stage)
+				port.PortData.EscortList.push_back(std::make_shared<EscortData>(chapter, stage));
+		for(auto &[consumable, level] : port.LabData.ConsumableLevel)
+			level = 3;
+		for(const auto &material : m_Player.MaterialList)
+			material->Count = material->Index == "Resource_001" ? 500000 : 2000;
+	}
+
+	PossessionShip &AddShip(const ShipPlan &plan, int level, int completeness)
+	{
+		constexpr int kEquipMax[] = {1, 2, 2, 3, 4}, kParts = 4, kAircraft = 6;
+		auto ship = std::make_shared<PossessionShip>();
+		bool carrier = plan.Type == "CV";
+		ship->Index = plan.Index();
+		ship->InstanceId = carrier ? ship->Index : NewId("SHIP");
+		ship->Category = plan.Type;
+		ship->Grade = plan.Grade;
+		ship->Level = level;
+		ship->Completeness = completeness;
+		ship->HullStress = float(level % 30);
+		ship->EquipMax = kEquipMax[completeness - 1];
+		ship->EquipList.assign(carrier ? kAircraft : kParts, "0");
+		ship->CrewMax = completeness < 3 ? 1 : 2;
+		ship->CrewList.assign(2, "0");
+		ship->ModernizationList.assign(5, "");
+		ship->EquipCamouflage = "Default";
+		ship->Tactics = "Tactic_000";
+		(carrier ? m_Player.CarrierList : m_Player.ShipList).push_back(ship);
+		m_Player.CollectionData.ShipCollection.push_back(
+		        std::make_shared<CollectionStatus>(CollectionStatus{ship->Index, false, false}));
+		return *ship;
+	}
+
+	// One of each class, weakest first, from new to fully grown.
+	void BuildShips()
+	{
+		m_Player.ShipList.clear();
+		m_Player.CollectionData.ShipCollection.clear();
+		for(int grade = 1; grade <= 5; ++grade)
+			for(const ShipPlan &plan : m_Bench.Ships())
+				if(plan.Grade == grade && !plan.Npc && (plan.Type != "CV" || !plan.Premium))
+					AddShip(plan, std::min(100, 15 * grade + int(m_Player.ShipList.size()) % 20),
+					        1 + (grade + int(m_Player.ShipList.size())) % 5);
+		for(const auto &aircraft : Rows<UnitSpecStatus>(m_Bench, "UnitSpecStatus"))
+			if(aircraft->Category == "F" || aircraft->Category == "T" || aircraft->Category == "D")
+				if(aircraft->Grade <= 3)
+					m_Player.AircraftList.push_back(std::make_shared<AircraftData>(AircraftData{aircraft->Index}));
+	}
+
+	void Equip()
+	{
+		Records<CrewStatus> crews = Rows<CrewStatus>(m_Bench, "CrewStatus");
+		for(size_t i = 0; i < 2 * crews.size(); ++i) {
+			auto crew = std::make_shared<PossessionCrew>();
+			crew->InstanceId = NewId("CREW");
+			crew->Index = crews[i % crews.size()]->Index;
+			crew->Proficiency = 20 + int(i * 7 % 80);
+			PossessionShip &ship = *m_Player.ShipList[m_Player.ShipList.size() - 1 - i];
+			bool aboard = i < crews.size();
+			crew->EquipShipID = aboard ? ship.InstanceId : "0";
+			if(aboard)
+				ship.CrewList[0] = crew->InstanceId;
+			else
+				m_Player.CollectionData.CrewCollection.push_back(
+				        std::make_shared<CollectionStatus>(CollectionStatus{crew->Index, false, false}));
+			m_Player.CrewList.push_back(crew);
+		}
+		// Of each kind one that is fitted, if some ship takes it, and one in store.
+		for(const auto &part : Rows<PartStatus>(m_Bench, "PartStatus")) {
+			m_Player.CollectionData.PartCollection.push_back(
+			        std::make_shared<CollectionStatus>(CollectionStatus{part->Index, false, false}));
+			AddPart(*part, FindShipFor(*part));
+			AddPart(*part, nullptr);
+		}
+		for(const auto &commander : Rows<CommanderStatus>(m_Bench, "CommanderStatus")) {
+			auto data = std::make_shared<CommanderData>();
+			data->Index = commander->Index;
+			data->Proficiency = 40;
+			m_Player.CommanderDataList.push_back(data);
+		}
+		for(const auto &module : Rows<ModernizationStatus>(m_Bench, "ModernizationStatusList")) {
+			auto data = std::make_shared<ModernizationData>();
+			data->Index = module->Index;
+			data->InstanceId = NewId("MODULE");
+			data->Grade = 1 + int(m_Player.ModernizationList.size()) % 5;
+			auto effect = std::make_shared<ModernizationModData>();
+			effect->Grade = data->Grade;
+			effect->Category = module->Category;
+			effect->Type = module->Type;
+			effect->ValueType = module->ValueType;
+			effect->Value = module->Grade[size_t(data->Grade - 1)];
+			data->ModList.push_back(effect);
+			m_Player.ModernizationList.push_back(data);
+		}
+	}
+
+	void AddPart(const PartStatus &part, PossessionShip *ship)
+	{
+		auto owned = std::make_shared<PossessionPart>();
+		owned->InstanceId = NewId("PART");
+		owned->Index = part.Index;
+		owned->Category = part.EquipmentType;
+		owned->Grade = 1 + m_LastId % 5;
+		owned->Level = m_LastId % 10;
+		owned->PurchaseDate = owned->LastUpdateDate = kPast;
+		owned->EquipShipID = ship ? ship->InstanceId : "0";
+		if(ship)
+			*std::find(ship->EquipList.begin(), ship->EquipList.end(), "0") = owned->InstanceId;
+		m_Player.PartList.push_back(owned);
+	}
+
+	PossessionShip *FindShipFor(const PartStatus &part)
+	{
+		for(const auto &ship : m_Player.ShipList) {
+			bool fits = ship->Category == "BB" ? part.EquipBB : ship->Category == "CL" ? part.EquipCL : part.EquipDD;
+			if(fits && std::count(ship->EquipList.begin(), ship->EquipList.end(), "0") > 4 - ship->EquipMax)
+				return ship.get();
+		}
+		return nullptr;
+	}
+
+	void FormFleets()
+	{
+		m_Player.FleetDataList.clear();
+		for(int number = 1; number <= kFleets; ++number) {
+			auto fleet = std::make_shared<FleetData>(FleetData::MakeEmpty());
+			// The strongest sail in the first fleet.
+			for(int slot = 1; slot <= kFleetShips; ++slot) {
+				PossessionShip &ship = *m_Player.ShipList[m_Player.ShipList.size() - size_t((number - 1) * kFleetShips + slot)];
+				ship.Fleet = number;
+				Place(*fleet, slot, ship.InstanceId, 1 + (slot - 1) / 3 * 3, 1 + (slot - 1) % 3 * 3);
+			}
+			if(size_t(number) <= m_Player.CarrierList.size()) {
+				PossessionShip &carrier = *m_Player.CarrierList[m_Player.CarrierList.size() - size_t(number)];
+				carrier.Fleet = number;
+				Place(*fleet, 0, carrier.InstanceId, 0, 4);
+			}
+			fleet->FlagShipID = fleet->ShipList[1];
+			fleet->Commander = m_Player.CommanderDataList[size_t(number - 1)]->Index;
+			m_Player.CommanderDataList[size_t(number - 1)]->Fleet = number;
+			m_Player.FleetDataList.push_back(fleet);
+		}
+	}
+
+	static void Place(FleetData &fleet, int slot, const std::string &ship, int x, int y)
+	{
+		fleet.ShipList[size_t(slot)] = ship;
+		fleet.ShipPosition_X[size_t(slot)] = x;
+		fleet.ShipPosition_Y[size_t(slot)] = y;
+	}
+
+	// The campaign is won but for its last chapter.
+	void Travel()
+	{
+		constexpr int kChapters = 3, kStages = 10;
+		m_Player.BattleData.BattleStar.Clear();
+		for(int chapter = 0; chapter < kChapters; ++chapter)
+			for(int stage = 0; stage < kStages; ++stage) {
+				m_Player.BattleData.BattleStar[TwoDigits(size_t(chapter)) + "_" + TwoDigits(size_t(stage))] = 3;
+				m_Player.AnalyticsStatus["BattleFront(" + std::to_string(chapter + 1) + "-" + std::to_string(stage + 1) + ")"] =
+				        3;
+			}
+		m_Player.BattleData.CurrentStage = "03_00";
+		m_Player.BattleData.BattleStar["03_00"] = 0;
+		m_Player.AnalyticsStatus["BattleCount"] = kChapters * kStages * 3;
+		m_Player.AnalyticsStatus["PlayerLevel"] = m_Player.PlayerData.Level;
+		auto mail = std::make_shared<MailData>();
+		mail->InitDate = kPast;
+		mail->Type = "Event";
+		mail->Name = "Event_Attendance_Name";
+		mail->Description = "Event_Attendance_Description";
+		mail->ItemType = "Material";
+		mail->ItemIndex = "Resource_002";
+		mail->ItemGrade = 5;
+		mail->ItemCount = 100;
+		m_Player.MailDataList.push_back(mail);
+	}
+
+	Workbench &m_Bench;
+	PlayerRecords m_Player;
+	int m_LastId = 0;
+};
+
+const ContentMaker veteran("backend/accounts/veteran.json",
+                           [](Workbench &bench) { return WriteAccount("Veteran", Veteran(bench).Make()); });
+
+} // namespace
