@@ -194,8 +194,9 @@ void Yard::BuildHouses()
 {
 	std::vector<Taken> blocks = m_Taken;
 	std::sort(blocks.begin(), blocks.end(), [](const Taken &a, const Taken &b) { return a.z > b.z; });
-	// The last house ends where the quarterdeck begins.
-	blocks.push_back({0, PlaceOf(m_Looks.Number("houseend", 0.82f)), 0});
+	// Behind the aftermost gun the quarterdeck is clear; a ship with all her guns forward has houses as far as this.
+	if(!blocks.empty() && blocks.back().z > 0)
+		blocks.push_back({0, PlaceOf(m_Looks.Number("houseend", 0.82f)), 0});
 	float bridge = PlaceOf(m_Plan.Bridge);
 	float width = m_Plan.Beam * m_Looks.Number("housewide", Is("DD") ? 0.46f : 0.6f);
 	HousePlan look;
@@ -232,6 +233,7 @@ void Yard::BuildBridge()
 	tower.width = m_Looks.Number("towerwide", 13.5f * scale);
 	tower.length = m_Looks.Number("towerlong", 14 * scale);
 	tower.tiers = int(m_Looks.Number("tiers", 7));
+	tower.gallery = m_Looks.Number("gallery", Is("BB") ? 1 : 0.3f);
 	float z = PlaceOf(m_Plan.Bridge);
 	float ground = Ground(0, z);
 	tower.height = (m_TowerTop - ground) * 0.9f;

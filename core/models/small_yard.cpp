@@ -140,7 +140,7 @@ void Yard::BuildTug()
 	BuildHouse(m_Body, house, m_Paint);
 	m_Roofs.push_back({bridge + 8, back, beam * 0.31f, deck + 2.5f});
 	PlaceAt({0, deck + 2.5f, bridge});
-	BuildTower(m_Body, {"plain", 8.5f, beam * 0.55f, 7, 3}, m_Paint);
+	BuildTower(m_Body, {"plain", 8.5f, beam * 0.55f, 7, 3, 1}, m_Paint);
 	Take(0, bridge, 4);
 	for(float at : m_Plan.Funnels) {
 		float z = PlaceOf(at);

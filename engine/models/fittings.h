@@ -50,6 +50,7 @@ struct TowerPlan {
 	std::string form = "column"; // column, pagoda, castle, tripod, cage, step
 	float height = 25, width = 10, length = 12;
 	int tiers = 5;
+	float gallery = 1; // how far the storeys of a pagoda reach out
 };
 void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint);
 

@@ -197,8 +197,14 @@ void Hull::BuildDeck(ShapeBuilder &builder, const HullPaint &paint, const std::v
 				builder.Quad(board(b, 1), board(a, 1), port(a, 1), port(b, 1));
 			continue;
 		}
-		builder.Colour = paint.deck;
-		builder.Quad(port(a, kEdge), port(b, kEdge), board(b, kEdge), board(a, kEdge));
+		// Planks show as faint bands along the deck.
+		int bands = paint.portholes ? 9 : 1;
+		for(int band = 0; band < bands; band++) {
+			float shade = bands == 1 ? 0.97f : band % 2 ? 1.f : 0.94f;
+			float left = kEdge * (float(band) / float(bands) * 2 - 1), right = kEdge * (float(band + 1) / float(bands) * 2 - 1);
+			builder.Colour = {paint.deck.r * shade, paint.deck.g * shade, paint.deck.b * shade, 0};
+			builder.Quad(board(a, left), board(b, left), board(b, right), board(a, right));
+		}
 		builder.Colour = paint.side;
 		builder.Quad(port(a, 1), port(b, 1), port(b, kEdge), port(a, kEdge));
 		builder.Quad(board(a, kEdge), board(b, kEdge), board(b, 1), board(a, 1));
