@@ -185,6 +185,20 @@ Ref<Texture> MakePuff()
 	return std::make_shared<Texture>(kSize, kSize, pixels.data(), TextureSetup{.mipmaps = true});
 }
 
+// Smoke along a line: lumpy, and soft at both sides.
+Ref<Texture> MakePlume()
+{
+	constexpr int kSize = 128;
+	Field lumps = Noise(kSize, 4, 4, 31);
+	for(int y = 0; y < kSize; y++)
+		for(int x = 0; x < kSize; x++) {
+			float side = std::abs((float(y) + 0.5f) / kSize * 2 - 1);
+			float &value = lumps.At(x, y);
+			value = Clamp01((1 - side) * 1.9f - (1 - value) * 0.9f) * Clamp01((1 - side) * 4);
+		}
+	return MakeVeil(std::move(lumps));
+}
+
 // Foam that ends softly: all round, or only at both sides of a wake that runs on.
 Ref<Texture> MakeFoamPatch(bool round)
 {
@@ -217,6 +231,7 @@ const std::map<std::string, Ref<Texture> (*)(), std::less<>> kMakers = {
         {"disc", [] { return MakeSpot([](float distance) { return (1 - distance) * 16; }); }},
         {"ring", [] { return MakeSpot([](float distance) { return 1 - std::abs(distance - 0.85f) * 12; }); }},
         {"puff", &MakePuff},
+        {"plume", &MakePlume},
         {"patch", [] { return MakeFoamPatch(true); }},
         {"wake", [] { return MakeFoamPatch(false); }},
 };

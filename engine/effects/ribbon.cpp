@@ -4,7 +4,7 @@
 
 namespace engine {
 
-COMPONENT(LineRenderer, points, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, material,
+COMPONENT(LineRenderer, points, circle, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, material,
           sortingLayer, sortingOrder)
 COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, emitting, material,
           sortingLayer, sortingOrder)
@@ -54,6 +54,12 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 	for(uint32_t row = 0; row + 1 < uint32_t(rows); row++)
 		for(uint32_t corner : {0, 1, 3, 0, 3, 2})
 			*band.indices++ = row * 2 + corner;
+}
+
+void LineRenderer::OnCreated()
+{
+	for(int i = 0; i < circle; i++)
+		points.push_back(Euler(0, 360.f * float(i) / float(circle), 0) * Vec3(0, 0, 0.5f));
 }
 
 Bounds LineRenderer::GetBounds() const

@@ -19,6 +19,7 @@ struct BandLook {
 class LineRenderer : public Renderer {
 public:
 	std::vector<Vec3> points;
+	int circle = 0;         // so many corners around the object, one unit across, in place of points
 	bool worldSpace = true; // else the points move with the object
 	bool closed = false;
 	float startWidth = 1, endWidth = 1;
@@ -31,6 +32,7 @@ public:
 	void SetPoint(int index, Vec3 point) { points[size_t(index)] = point; }
 	void SetCount(int count) { points.resize(size_t(count), kZero); }
 
+	void OnCreated() override;
 	Bounds GetBounds() const override;
 	void Submit(DrawList &list) override;
 };

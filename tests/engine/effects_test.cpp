@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/effects/particles.h"
+#include "engine/data/resources.h"
 #include "engine/effects/ribbon.h"
+#include "engine/tree/tree.h"
 
 using namespace engine;
 
@@ -144,4 +147,25 @@ TEST_F(Effects, TrailsForgetAfterTheirTime)
 	trail->time = 0;
 	world.Frame(0.1);
 	EXPECT_EQ(trail->Count(), 0);
+}
+
+// A misspelt field or material shows only when that one hit happens.
+TEST_F(Effects, EveryPackagedEffectIsSound)
+{
+	int errors = ErrorCount(), systems = 0;
+	for(const char *folder : {"effects", "battle"})
+		for(const std::string &file : ListResources(folder, ".xml")) {
+			SCOPED_TRACE(file);
+			Obj effect = BuildCard(file.substr(0, file.size() - 4));
+			ASSERT_TRUE(effect);
+			for(Handle<ParticleSystem> &system : effect->GetAllBelow<ParticleSystem>(true)) {
+				systems++;
+				EXPECT_TRUE(system->GetSharedMaterial());
+				system->Emit(system->bursts.empty() ? 1 : system->bursts[0].count);
+				EXPECT_GT(system->Count(), 0);
+			}
+		}
+	world.Run(0.2);
+	EXPECT_GT(systems, 50);
+	EXPECT_EQ(ErrorCount(), errors) << LastError();
 }
