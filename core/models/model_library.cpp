@@ -153,7 +153,7 @@ void AddOutline(ModelNode &island, const Part &file)
 			for(Vec2 corner : Island(ReadIsland(part)).Coast())
 				outline.line.push_back({corner.x, 0.3f, corner.y});
 			label.Add("Island_Inside").components = {"MeshRenderer", "MeshVolume"};
-			label.Add("Island_Text").components = {"WorldText"};
+			label.Add("Island_Text").components = {"TextMesh"};
 		}
 }
 

@@ -148,12 +148,18 @@ Ref<Texture> MakeWaves()
 }
 
 // White, with the field as its opacity.
-Ref<Texture> MakeVeil(Field field)
+std::vector<uint8_t> Veil(Field field)
 {
 	std::vector<uint8_t> pixels;
 	for(int i = 0; i < field.Size() * field.Size(); i++)
 		pixels.insert(pixels.end(), {255, 255, 255, Byte(field.At(i % field.Size(), i / field.Size()))});
-	return MakeTiled(field.Size(), pixels);
+	return pixels;
+}
+
+Ref<Texture> MakeVeil(Field field)
+{
+	int size = field.Size();
+	return MakeTiled(size, Veil(std::move(field)));
 }
 
 Ref<Texture> MakeSpot(float (*opacity)(float distance))
@@ -212,7 +218,10 @@ Ref<Texture> MakeFoamPatch(bool round)
 			value = Clamp01(value * 0.8f + veil.At(x, y) * 0.75f - 0.25f) *
 			        Clamp01((1 - distance) * 2.6f - (1 - veil.At(x, y)) * 0.8f);
 		}
-	return MakeVeil(std::move(foam));
+	if(!round)
+		return MakeVeil(std::move(foam));
+	// Seen flat, coarser levels of it would be a grey square.
+	return std::make_shared<Texture>(kSize, kSize, Veil(std::move(foam)).data(), TextureSetup{});
 }
 
 Ref<Texture> MakeWhite()

@@ -1,6 +1,7 @@
 #include "engine/effects/particles.h"
 
 #include "engine/core/world.h"
+#include "engine/effects/ribbon.h"
 #include "engine/physics/queries.h"
 
 RECORD(engine::ParticleBurst, time, count, more)
@@ -353,6 +354,7 @@ void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, c
 	Vec3 middle = Vec3(place * Vec4(particle.position, 1));
 	Vec3 right = list.Right(), up = list.Up();
 	if(facing == ParticleFacing::Flat) {
+		middle = AboveWaves(middle, list.Eye());
 		right = kRight;
 		up = kForward;
 	} else if(facing == ParticleFacing::Upright) {

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-COMPONENT(LineRenderer, points, circle, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, material,
-          sortingLayer, sortingOrder)
+COMPONENT(LineRenderer, points, circle, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, tile,
+          material, sortingLayer, sortingOrder)
 COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, emitting, material,
           sortingLayer, sortingOrder)
 
@@ -26,6 +26,13 @@ Bounds BoundsOf(const std::vector<Vec3> &points, float width, Vec3 fallback)
 }
 
 } // namespace
+
+Vec3 AboveWaves(Vec3 point, Vec3 eye)
+{
+	constexpr float kHigher = 0.05f, kNearest = 0.1f;
+	float above = eye.y - point.y;
+	return above <= 0 ? point : point + (eye - point) * std::min(kHigher / above, kNearest);
+}
 
 void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed,
                 float along)
@@ -48,8 +55,10 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 		if(i > 0)
 			along -= glm::length(point - at(i - 1));
 		float u = look.tile > 0 ? along * look.tile : share;
-		*band.vertices++ = {point - half, kUp, {u, 0}, color};
-		*band.vertices++ = {point + half, kUp, {u, 1}, color};
+		for(float edge : {-1.f, 1.f}) {
+			Vec3 corner = point + half * edge;
+			*band.vertices++ = {look.flat ? AboveWaves(corner, list.Eye()) : corner, kUp, {u, edge * 0.5f + 0.5f}, color};
+		}
 	}
 	for(uint32_t row = 0; row + 1 < uint32_t(rows); row++)
 		for(uint32_t corner : {0, 1, 3, 0, 3, 2})

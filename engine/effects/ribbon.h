@@ -7,6 +7,10 @@
 
 namespace engine {
 
+// Where to draw what lies flat on the water, so that waves don't cut through it: towards the
+// eye, as if it lay a little higher, which leaves its place in the picture.
+Vec3 AboveWaves(Vec3 point, Vec3 eye);
+
 // How a band looks from its first point to its last.
 struct BandLook {
 	float startWidth = 1, endWidth = 1; // metres, times widthScale

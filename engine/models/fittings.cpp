@@ -305,7 +305,8 @@ void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint
 		for(int i = 0; i < plan.tiers; i++) {
 			float share = kWidths[i % 10], z = length * kShifts[i % 10], at = each * float(i);
 			float wall = Lerp(0.94f, 0.74f, plan.gallery);
-			tier(at, z, width * share * wall, length * share * (wall + 0.04f), each, i % 2 ? HousePlan::Bridge : HousePlan::None, true);
+			tier(at, z, width * share * wall, length * share * (wall + 0.04f), each, i % 2 ? HousePlan::Bridge : HousePlan::None,
+			     true);
 			float reach = wall + 0.12f + 0.2f * plan.gallery;
 			platform(at + each * 0.96f, z + length * 0.03f, width * share * reach, length * share * (reach - 0.04f));
 		}
