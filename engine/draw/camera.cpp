@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/environment.h"
 #include "engine/draw/frame.h"
+#include "engine/ui/layout_rect.h"
 
 namespace engine {
 
@@ -182,11 +183,13 @@ void Camera::FindVisible(const View &view)
 	m_Visible.clear();
 	Frustum frustum(view.projection * view.worldToView);
 	for(Renderer *renderer : Renderer::All()) {
-		// What hangs on an element of the interface is drawn with it.
-		if(!(layerMask >> renderer->GetObject().Layer & 1) || renderer->GetObject().Layout())
+		if(!(layerMask >> renderer->GetObject().Layer & 1))
 			continue;
 		Bounds bounds = renderer->GetBounds();
-		if(glm::distance(bounds.center, view.eye) - bounds.Radius() < farPlane && frustum.Touches(bounds))
+		if(glm::distance(bounds.center, view.eye) - bounds.Radius() >= farPlane || !frustum.Touches(bounds))
+			continue;
+		// What hangs on an element of the interface is drawn with it.
+		if(!LayoutRect::Holds(&renderer->GetObject()))
 			m_Visible.push_back(renderer);
 	}
 }

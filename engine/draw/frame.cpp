@@ -247,4 +247,27 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 		target.Resolve();
 }
 
+void DrawOver(const View &view, const std::vector<Renderer *> &renderers)
+{
+	FrameValues values{};
+	values.viewProjection = view.projection * view.worldToView;
+	values.eye = {view.eye, World::Get().Clock.Time()};
+	values.toSun = {Normalise(Vec3(-0.5f, 0.8f, -0.6f)), 0};
+	values.sunLight = {0.8f, 0.8f, 0.8f, 0};
+	values.skyLight = {0.45f, 0.5f, 0.55f, 0};
+	values.groundLight = {0.25f, 0.25f, 0.25f, 0};
+	values.picture = {view.pixelHeight, view.pixelHeight, view.farPlane, 0};
+
+	ListLoan loan;
+	DrawList &list = *loan;
+	list.Begin(view);
+	for(Renderer *renderer : renderers) {
+		list.SetSorting(renderer->sortingLayer, renderer->sortingOrder);
+		renderer->Submit(list);
+	}
+	Device::Get()->Clear(nullptr, true);
+	SetFrameValues(values);
+	list.Draw();
+}
+
 } // namespace engine

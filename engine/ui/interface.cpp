@@ -6,8 +6,8 @@
 
 #include "engine/core/world.h"
 #include "engine/draw/device.h"
+#include "engine/draw/frame.h"
 #include "engine/draw/mesh.h"
-#include "engine/draw/renderer.h"
 #include "engine/ui/atlas.h"
 #include "engine/ui/controls.h"
 
@@ -113,7 +113,6 @@ void Interface::Reset()
 	m_Batches.clear();
 	m_Geometry = nullptr;
 	m_Shader = nullptr;
-	m_DrawList = nullptr;
 	Atlas::Get().Clear();
 }
 
@@ -274,20 +273,12 @@ void Interface::DrawRenderers()
 	view.eye = {screen / 2.f, -kDepth};
 	view.farPlane = 2 * kDepth;
 	view.pixelHeight = GetScreen().height;
-	bool begun = false;
-	for(Renderer *renderer : Renderer::All()) {
-		if(!renderer->GetObject().Layout())
-			continue;
-		if(!m_DrawList)
-			m_DrawList = std::make_unique<DrawList>();
-		if(!begun)
-			m_DrawList->Begin(view);
-		begun = true;
-		m_DrawList->SetSorting(renderer->sortingLayer, renderer->sortingOrder);
-		renderer->Submit(*m_DrawList);
-	}
-	if(begun)
-		m_DrawList->Draw();
+	std::vector<Renderer *> renderers;
+	for(Renderer *renderer : Renderer::All())
+		if(LayoutRect::Holds(&renderer->GetObject()))
+			renderers.push_back(renderer);
+	if(!renderers.empty())
+		DrawOver(view, renderers);
 }
 
 // Whether something has to be painted once more.

@@ -15,7 +15,6 @@
 
 namespace engine {
 
-class DrawList;
 class Geometry;
 class Shader;
 
@@ -95,7 +94,6 @@ private:
 	std::vector<Batch> m_Batches;
 	std::unique_ptr<Geometry> m_Geometry;
 	std::unique_ptr<Shader> m_Shader;
-	std::unique_ptr<DrawList> m_DrawList;
 	size_t m_IndexedQuads = 0;
 	bool m_StructureStale = true, m_LookStale = true;
 	unsigned m_Moves = 0, m_Changes = 0;

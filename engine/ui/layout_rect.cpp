@@ -53,6 +53,13 @@ void LayoutRect::Arrange(bool reshaped)
 				layout->Arrange();
 }
 
+bool LayoutRect::Holds(const Object *object)
+{
+	while(object && !object->Layout())
+		object = object->GetParent();
+	return object != nullptr;
+}
+
 unsigned LayoutRect::CountMoves() { return Object::s_LayoutMoves; }
 
 void LayoutRect::OnAttached()

@@ -81,6 +81,8 @@ public:
 	// What a layout says about an element: the attributes above, as they are written there.
 	void SetEdges(const LayoutEdges &edges);
 
+	// Whether an object is an element, or hangs on one.
+	static bool Holds(const Object *object);
 	// Grows whenever an element anywhere has moved, turned or been scaled.
 	static unsigned CountMoves();
 

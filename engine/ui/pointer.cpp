@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/scroll.h"
 
 namespace engine {
 namespace {
@@ -110,6 +111,9 @@ void Press(Pointer &pointer)
 	event.dragging = false;
 	event.dragged = nullptr;
 	event.pressed = event.over;
+	// A finger stops a list that drifts, whatever in it is touched.
+	if(Handle<ScrollRect> view = event.over ? event.over->GetAbove<ScrollRect>() : nullptr)
+		view->SetVelocity(Vec2(0));
 	Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
 }
 
@@ -124,6 +128,11 @@ void BeginDrag(Pointer &pointer)
 	if(!event.dragged)
 		return;
 	event.dragging = true;
+	// The button on which a list is dragged comes up again.
+	if(Obj pressed = FindTaker(event.pressed, PointerKind::Release); pressed != event.dragged) {
+		Send(pressed, PointerKind::Release, event);
+		event.pressed = nullptr;
+	}
 	Send(event.dragged, PointerKind::BeginDrag, event);
 }
 

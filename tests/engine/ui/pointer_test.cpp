@@ -286,13 +286,19 @@ TEST_F(PointerTest, AFlickedListDriftsAndComesToRestAtItsEnd)
 	Obj content = NewObject("Content", view);
 	content->Add<LayoutRect>()->SetEdges({.left = "0", .right = "0", .top = "0", .h = "500"});
 	Handle<ScrollRect> scroll = view->Add<ScrollRect>();
+	Handle<Button> button = Make<Button>("Row", {640, 300}, content);
+	button->AddListener({[] { s_Calls.push_back("click"); }});
 	input::InjectMouse({640, 300}, true);
+	world.Frame();
+	EXPECT_TRUE(button->IsPressed());
 	for(float y = 300; y <= 380; y += 20) {
 		input::InjectMouseMove({640, y});
 		world.Frame();
 	}
+	EXPECT_FALSE(button->IsPressed());
 	input::InjectMouse({640, 380}, false);
 	world.Frame();
+	EXPECT_EQ(TakeCalls(), Calls{});
 	EXPECT_GT(scroll->GetVelocity().y, 100);
 	float left = scroll->GetNormalisedPosition().y;
 	world.Run(5);
