@@ -1,6 +1,7 @@
 #include "engine/ui/layout_rect.h"
 
 #include <charconv>
+#include <optional>
 
 #include "engine/core/log.h"
 #include "engine/core/type.h"
@@ -160,85 +161,51 @@ Vec2 LayoutRect::FromScreen(Vec2 point) const
 
 namespace {
 
-// "20", "25%" or "25%+8".
-struct Distance {
-	float fraction = 0, units = 0;
-	bool given = false;
+// A place or a length along one axis: a part of the parent's size, and units.
+struct Length {
+	float part = 0, units = 0;
+	Length operator+(Length other) const { return {part + other.part, units + other.units}; }
+	Length operator-(Length other) const { return {part - other.part, units - other.units}; }
+	Length operator/(float number) const { return {part / number, units / number}; }
 };
 
-Distance Read(std::string_view text)
+// "20", "25%" or "25%+8".
+std::optional<Length> Read(std::string_view text)
 {
-	Distance distance;
 	if(text.empty())
-		return distance;
-	distance.given = true;
+		return {};
 	const char *at = text.data(), *end = at + text.size();
-	float number = 0;
-	auto next = [&] {
-		if(at != end && *at == '+')
-			at++;
-		std::from_chars_result result = std::from_chars(at, end, number);
-		bool read = result.ec == std::errc();
-		at = read ? result.ptr : end;
-		return read;
+	auto next = [&](float &number) {
+		at += at != end && *at == '+';
+		auto [rest, error] = std::from_chars(at, end, number);
+		bool isNumber = error == std::errc();
+		at = isNumber ? rest : at;
+		return isNumber;
 	};
-	bool valid = next();
+	Length length;
+	bool valid = next(length.units);
 	if(valid && at != end && *at == '%') {
-		distance.fraction = number / 100;
 		at++;
-		number = 0;
-		valid = at == end || next();
+		length = {length.units / 100, 0};
+		valid = at == end || next(length.units);
 	}
-	distance.units = number;
 	if(!valid || at != end)
 		LogError("'" + std::string(text) + "' is no length of a layout");
-	return distance;
+	return length;
 }
 
-struct Axis {
-	float anchorMin = 0, anchorMax = 1, size = 0, position = 0;
-};
-
-// One axis: `low` and `high` are the edges, `offset` moves an element that hangs on the middle.
-Axis ReadAxis(std::string_view low, std::string_view high, std::string_view length, std::string_view offset, float pivot)
+// Where an element begins and ends: an axis with a size hangs on the edge that is named, or on the middle.
+std::pair<Length, Length> FindEnds(std::optional<Length> low, std::optional<Length> high, std::optional<Length> size)
 {
-	Distance from = Read(low), to = Read(high), size = Read(length), shift = Read(offset);
-	Axis axis;
-	if(!size.given || size.fraction != 0) {
-		// Stretched. A size in percent leaves the rest to the side that is not named.
-		axis.anchorMin = from.fraction;
-		axis.anchorMax = 1 - to.fraction;
-		if(size.given && from.given)
-			axis.anchorMax = from.fraction + size.fraction;
-		else if(size.given && to.given)
-			axis.anchorMin = 1 - to.fraction - size.fraction;
-		else if(size.given) {
-			axis.anchorMin = 0.5f - size.fraction / 2;
-			axis.anchorMax = 0.5f + size.fraction / 2;
-		}
-		float start = from.units, end = -to.units;
-		if(size.given && from.given)
-			end = start + size.units;
-		else if(size.given && to.given)
-			start = end - size.units;
-		else if(size.given)
-			end = size.units / 2, start = -end;
-		axis.size = end - start;
-		axis.position = start + axis.size * pivot + shift.units;
-		return axis;
-	}
-	axis.size = size.units;
-	if(from.given) {
-		axis.anchorMin = axis.anchorMax = from.fraction;
-		axis.position = from.units + size.units * pivot;
-	} else if(to.given) {
-		axis.anchorMin = axis.anchorMax = 1 - to.fraction;
-		axis.position = -to.units - size.units * (1 - pivot);
-	} else {
-		axis.anchorMin = axis.anchorMax = 0.5f + shift.fraction;
-		axis.position = shift.units + size.units * (pivot - 0.5f);
-	}
-	return axis;
+	Length from = low.value_or(Length()), to = Length{1, 0} - high.value_or(Length());
+	if(!size)
+		return {from, to};
+	if(low)
+		return {from, from + *size};
+	if(high)
+		return {to - *size, to};
+	Length middle{0.5f, 0};
+	return {middle - *size / 2, middle + *size / 2};
 }
 
 } // namespace
@@ -262,25 +229,29 @@ bool LayoutEdges::Take(std::string_view name, std::string_view value)
 void LayoutRect::SetEdges(const LayoutEdges &edges)
 {
 	Vec2 anchored = GetAnchoredPosition(), pivotBefore = m_Pivot;
-	if(size_t comma = edges.pivot.find_first_of(", "); comma != edges.pivot.npos)
-		m_Pivot = {Read(edges.pivot.substr(0, comma)).units, Read(edges.pivot.substr(comma + 1)).units};
+	if(size_t gap = edges.pivot.find_first_of(", "); gap != edges.pivot.npos)
+		m_Pivot = {Read(edges.pivot.substr(0, gap)).value_or(Length()).units,
+		           Read(edges.pivot.substr(gap + 1)).value_or(Length()).units};
 
-	auto setAxis = [&](int axis, std::string_view low, std::string_view high, std::string_view length, std::string_view offset) {
-		bool silent = low.empty() && high.empty() && length.empty() && offset.empty();
-		bool keepsSize = m_Described && length.empty() && (low.empty() || high.empty()) && m_AnchorMin[axis] == m_AnchorMax[axis];
-		if(silent && m_Described) {
+	const std::string_view written[2][4] = {{edges.left, edges.right, edges.w, edges.x},
+	                                        {edges.bottom, edges.top, edges.h, edges.y}};
+	for(int axis = 0; axis < 2; axis++) {
+		std::optional<Length> low = Read(written[axis][0]), high = Read(written[axis][1]), size = Read(written[axis][2]),
+		                      shift = Read(written[axis][3]);
+		if(m_Described && !low && !high && !size && !shift) {
 			anchored[axis] += (m_Pivot[axis] - pivotBefore[axis]) * m_SizeDelta[axis];
-			return;
+			continue;
 		}
-		std::string kept = keepsSize ? std::to_string(m_SizeDelta[axis]) : "";
-		Axis read = ReadAxis(low, high, keepsSize ? kept : length, offset, m_Pivot[axis]);
-		m_AnchorMin[axis] = read.anchorMin;
-		m_AnchorMax[axis] = read.anchorMax;
-		m_SizeDelta[axis] = read.size;
-		anchored[axis] = read.position;
-	};
-	setAxis(0, edges.left, edges.right, edges.w, edges.x);
-	setAxis(1, edges.bottom, edges.top, edges.h, edges.y);
+		if(m_Described && !size && !(low && high) && m_AnchorMin[axis] == m_AnchorMax[axis])
+			size = Length{0, m_SizeDelta[axis]};
+		auto [from, to] = FindEnds(low, high, size);
+		from = from + shift.value_or(Length());
+		to = to + shift.value_or(Length());
+		m_AnchorMin[axis] = from.part;
+		m_AnchorMax[axis] = to.part;
+		m_SizeDelta[axis] = to.units - from.units;
+		anchored[axis] = from.units + m_SizeDelta[axis] * m_Pivot[axis];
+	}
 	m_Described = true;
 	m_AnchorPoint = FindAnchorPoint();
 	Place(anchored);
