@@ -127,7 +127,8 @@ const Atlas::Place *Atlas::FindPicture(Sprite sprite, int width, int height)
 
 bool Atlas::DrawPictures()
 {
-	if(m_Wanted.empty() || !GetTexture())
+	// Making the texture starts with nothing wanted, so that comes first.
+	if(!GetTexture() || m_Wanted.empty())
 		return false;
 	const std::vector<Wanted> wanted = std::move(m_Wanted);
 	m_Wanted.clear();

@@ -228,6 +228,7 @@ void Interface::Prepare()
 		return;
 	m_LookStale = false;
 	m_Moves = moves;
+	Atlas::Get().GetTexture();
 	// Pictures that an element needs are drawn together, then it is painted again. When
 	// the atlas had to start over, all are.
 	for(int attempt = 0; attempt < 3 && PaintStale(); attempt++)

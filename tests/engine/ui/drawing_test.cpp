@@ -1,0 +1,123 @@
+// What reaches the picture, pixel by pixel.
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/draw/device.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+namespace {
+
+class InterfaceDrawing : public testing::Test {
+protected:
+	struct Start {
+		Start()
+		{
+			SetScreenSize(320, 180);
+			isOpen = Device::Open({.width = 320, .height = 180, .window = false});
+		}
+		~Start()
+		{
+			Device::Close();
+			SetScreenSize(1280, 720);
+		}
+		bool isOpen;
+	} start; // before the world is made, after it has ended
+	World world;
+	Obj root = NewObject("Screen");
+	Handle<Canvas> canvas = root->Add<Canvas>();
+
+	void SetUp() override
+	{
+		if(!start.isOpen)
+			GTEST_SKIP() << "nothing can be drawn here";
+	}
+
+	// Edges are units of a screen of 1280 x 720: four a pixel.
+	Handle<Image> Make(LayoutEdges edges, Color color, const char *picture = "", Object *parent = nullptr)
+	{
+		Handle<Image> image = NewObject("Image", parent ? parent : root.get())->Add<Image>();
+		image->Layout().SetEdges(edges);
+		image->SetSprite(FindSprite(picture));
+		image->SetColor(color);
+		return image;
+	}
+
+	// Red, green and blue of a pixel counted from the upper left.
+	std::string At(int x, int y)
+	{
+		world.Frame();
+		std::vector<uint8_t> pixels = Device::Get()->Picture().Read();
+		const uint8_t *pixel = &pixels[size_t(y * 320 + x) * 4];
+		char text[16];
+		std::snprintf(text, sizeof text, "%02x%02x%02x", pixel[0], pixel[1], pixel[2]);
+		return text;
+	}
+};
+
+constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1};
+
+TEST_F(InterfaceDrawing, PicturesShowInTheFirstFrame)
+{
+	int errors = ErrorCount();
+	Make({.left = "0", .top = "0", .w = "400", .h = "400"}, kRed, "ui_general/Box");
+	EXPECT_EQ(At(50, 50), "ff0000");
+	EXPECT_EQ(At(110, 50), "000000");
+	EXPECT_NE(At(0, 0), "ff0000"); // its corner is round
+	EXPECT_EQ(ErrorCount(), errors) << LastError();
+}
+
+TEST_F(InterfaceDrawing, EveryKindOfChangeIsSeen)
+{
+	Handle<Image> image = Make({.left = "0", .top = "0", .w = "400", .h = "400"}, kRed);
+	EXPECT_EQ(At(50, 50), "ff0000");
+	image->SetColor(kGreen);
+	EXPECT_EQ(At(50, 50), "00ff00");
+	image->SetFill(0.25f);
+	EXPECT_EQ(At(50, 50), "000000");
+	image->SetFill(1);
+	Handle<CanvasGroup> group = root->Add<CanvasGroup>();
+	group->SetAlpha(0.5f);
+	EXPECT_EQ(At(50, 50), "008000");
+	group->SetAlpha(1);
+	image->GetObject().Translate({200, 0, 0});
+	EXPECT_EQ(At(50, 50), "000000");
+	EXPECT_EQ(At(250, 50), "00ff00");
+	Make({}, kRed);
+	EXPECT_EQ(At(250, 50), "ff0000");
+	image->GetObject().SetAsLastSibling();
+	EXPECT_EQ(At(250, 50), "00ff00");
+	canvas->SetEnabled(false);
+	EXPECT_EQ(At(250, 50), "000000");
+}
+
+TEST_F(InterfaceDrawing, MasksCutWhatSticksOutAlsoWhenItIsTurned)
+{
+	Handle<Image> view = Make({.left = "0", .top = "0", .w = "400", .h = "400"}, {0, 0, 0, 0});
+	view->GetObject().Add<Mask>();
+	Handle<Image> inside = Make({.w = "1000", .h = "200"}, kRed, "", &view->GetObject());
+	EXPECT_EQ(At(50, 50), "ff0000");
+	EXPECT_EQ(At(110, 50), "000000");
+	inside->GetObject().SetLocalEuler({0, 0, 45});
+	EXPECT_EQ(At(95, 5), "ff0000");
+	EXPECT_EQ(At(104, 50), "000000");
+	EXPECT_EQ(At(5, 5), "000000");
+}
+
+TEST_F(InterfaceDrawing, TextIsDrawnInItsColour)
+{
+	Handle<Text> text = NewObject("Text", root)->Add<Text>();
+	text->Layout().SetEdges({});
+	text->SetFontSize(400);
+	text->SetAlign(Align::Center);
+	text->SetText("■");
+	text->SetColor(kGreen);
+	EXPECT_EQ(At(160, 95), "00ff00");
+	text->SetText("<color=#FF0000>■</color>");
+	EXPECT_EQ(At(160, 95), "ff0000");
+}
+
+} // namespace
