@@ -1,13 +1,12 @@
 // What comes back from the back end: changed records are taken over in place, then whoever
 // asked for it redraws, then the writes that somebody waits for are ticked off.
 
-#include <numeric>
-
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
+#include "rules/collection.h"
 #include "services/cloud_answer.h"
 #include "services/player_data.h"
 
@@ -26,11 +25,10 @@ void KeepUsed(LimitForm &limit, const LimitForm &before)
 }
 
 template<class T>
-void Discover(Records<CollectionStatus> &collection, const Records<T> &received)
+void DiscoverAll(Records<CollectionStatus> &collection, const Records<T> &received)
 {
 	for(const Ref<T> &item : received)
-		if(!FindIndex(collection, item->Index))
-			collection.push_back(std::make_shared<CollectionStatus>(CollectionStatus{item->Index}));
+		Discover(collection, item->Index);
 }
 
 template<class T>
@@ -115,8 +113,8 @@ private:
 		Append(m_Player.PartList, items.Parts);
 		Append(m_Player.CrewList, items.Crews);
 		Append(m_Player.ModernizationList, items.Modules);
-		Discover(m_Player.CollectionData.PartCollection, items.Parts);
-		Discover(m_Player.CollectionData.CrewCollection, items.Crews);
+		DiscoverAll(m_Player.CollectionData.PartCollection, items.Parts);
+		DiscoverAll(m_Player.CollectionData.CrewCollection, items.Crews);
 		Take("MaterialList", "ChangeMaterialList");
 		Take("AnalyticsStatus", "ChangeAnalyticsStatus");
 		Take("BuildingData", "ChangeBuildingData");
@@ -133,7 +131,7 @@ private:
 			m_Player.CalculateShip(ship);
 			m_Player.ProduceIdList.push_back(ship->InstanceId);
 		}
-		Discover(m_Player.CollectionData.ShipCollection, ships);
+		DiscoverAll(m_Player.CollectionData.ShipCollection, ships);
 	}
 
 	void TakeServerCall()

@@ -3,6 +3,7 @@
 #include "core/records/stage_level.h"
 #include "core/version.h"
 #include "engine/data/json.h"
+#include "engine/data/preferences.h"
 #include "engine/data/resources.h"
 #include "engine/platform/platform.h"
 
@@ -13,12 +14,21 @@ COMPONENT(Manager_Playfab, m_ViewLog, m_LogOutput, m_AutoLogin, m_CustomLoginOnl
 HANDLERS(Manager_Playfab, ErrorPopupClick, UM_Check, IsInputError, SignOut, SynergyRefresh)
 RECORD_ENUM(Manager_Playfab::FunctionStatus, Idle, Run, Other, Success, Error, Loop, LoopWait)
 
+namespace {
+
+constexpr const char *kAccount = "account";
+
+} // namespace
+
+void Manager_Playfab::PlayAs(const std::string &account) { Preferences::Set(kAccount, account); }
+
 void Manager_Playfab::OnCreated()
 {
 	if(!Register(Lives::ThroughScenes))
 		return;
 	m_InForce = std::make_shared<RecordsInForce>(*this, *this);
 	OptionData = ::OptionData(true);
+	m_SignID = Preferences::GetText(kAccount, m_SignID);
 	m_UUID = m_MaintenanceIdentity ? MaintenanceUUID : DeviceId();
 	if(m_MaintenanceIdentity)
 		m_SignID = MaintenanceSignID;

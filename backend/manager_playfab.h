@@ -125,6 +125,9 @@ public:
 	Handle<Text> m_UM_UpdateVersion, m_UM_UnderMaintenanceSchedule, m_NetworkStatusLog;
 	Handle<Image> ClickCircle;
 
+	// Whom this device signs in by custom id from now on: a sample account by its name, or any other id.
+	static void PlayAs(const std::string &account);
+
 	void OnCreated() override;
 	void OnStep() override;
 	void OnApplicationPause(bool paused) override;

@@ -72,8 +72,8 @@ private:
 		DataMap &data = m_Call.Data;
 		if(std::find(m_Refused.begin(), m_Refused.end(), true) != m_Refused.end())
 			SendTrueRecords();
-		for(const auto &[key, json] : m_Answer.Data)
-			data[key] = json;
+		for(const char *key : m_Answer.Sent)
+			m_Call.Send(key);
 		SendList("ChangeShipList", m_Answer.Ships);
 		SendList("ChangePartList", m_Answer.Parts);
 		SendList("ChangeCrewList", m_Answer.Crews);
@@ -82,9 +82,18 @@ private:
 		for(const SendData &write : m_Batch.Data) {
 			complete.push_back(write.DataType);
 			if(const std::string *target = write.Value.Find("RefreshTarget"))
-				data["RefreshTarget"] = *target;
+				AddTarget(data["RefreshTarget"], *target);
 		}
+		if(data["RefreshTarget"].empty())
+			data.Remove("RefreshTarget");
 		data["CompleteCall"] = ToJson(complete);
+	}
+
+	// Two writes may each have asked for their own screen: the game refreshes one after the other.
+	static void AddTarget(std::string &targets, const std::string &target)
+	{
+		if(("+" + targets + "+").find("+" + target + "+") == std::string::npos)
+			targets += (targets.empty() ? "" : "+") + target;
 	}
 
 	// What the game assumed didn't happen. Four records are merged under their own key and

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <map>
 
+#include "rules/collection.h"
 #include "rules/resources.h"
 
 namespace {
@@ -79,4 +80,31 @@ void WriteCall::Spend(std::string_view index, int count) const
 {
 	Require(count >= 0 && ResourceCount(index) >= count, "too little to spend");
 	ChangeResource(ResourceStack(index), -count, true, Now);
+}
+
+void WriteCall::GiveShip(const Ref<PossessionShip> &ship) const
+{
+	(ship->Category == "CV" ? Player.CarrierList : Player.ShipList).push_back(ship);
+	Discover(Player.CollectionData.ShipCollection, ship->Index);
+	Answer.Ships.push_back(ship);
+}
+
+void WriteCall::GivePart(const Ref<PossessionPart> &part) const
+{
+	Player.PartList.push_back(part);
+	Discover(Player.CollectionData.PartCollection, part->Index);
+	Answer.Parts.push_back(part);
+}
+
+void WriteCall::GiveCrew(const Ref<PossessionCrew> &crew) const
+{
+	Player.CrewList.push_back(crew);
+	Discover(Player.CollectionData.CrewCollection, crew->Index);
+	Answer.Crews.push_back(crew);
+}
+
+void WriteCall::GiveModule(const Ref<ModernizationData> &module) const
+{
+	Player.ModernizationList.push_back(module);
+	Answer.Modules.push_back(module);
 }

@@ -18,7 +18,7 @@ struct Refusal : std::runtime_error {
 
 // What the writes of one batch add to its answer.
 struct BatchAnswer {
-	DataMap Data; // changed records by key
+	std::vector<const char *> Sent; // keys of records that go with it as they are at the end
 	Records<PossessionShip> Ships;
 	Records<PossessionPart> Parts;
 	Records<PossessionCrew> Crews;
@@ -55,6 +55,12 @@ struct WriteCall {
 	// Resources change by the game's own rule (rules/resources.h).
 	void Gain(std::string_view index, int count, bool isNoLimit = false) const;
 	void Spend(std::string_view index, int count) const; // refuses when there is too little
+
+	// New to the player: into the records, into the collection and into the answer.
+	void GiveShip(const Ref<PossessionShip> &ship) const;
+	void GivePart(const Ref<PossessionPart> &part) const;
+	void GiveCrew(const Ref<PossessionCrew> &crew) const;
+	void GiveModule(const Ref<ModernizationData> &module) const;
 };
 
 class WriteHandler {

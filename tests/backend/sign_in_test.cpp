@@ -13,3 +13,34 @@ TEST_F(SignInTest, ANewPlayerGetsTheFirstRecords)
 	EXPECT_TRUE(player.m_OptionDataComplete);
 	EXPECT_FALSE(player.isCall);
 }
+
+TEST_F(SignInTest, FaultsOnTheWayAreOvercome)
+{
+	for(const char *fault :
+	    {"AppVersionCheck 3", "PlatformSetting fail", "AccountSetting error", "LimitCheck malformed", "Login fail"}) {
+		SCOPED_TRACE(fault);
+		Start();
+		ASSERT_TRUE(SwitchService("answers", fault));
+		Manager_Playfab &player = SignIn("somebody");
+		RunUntil([] { return false; }, 8);
+		EXPECT_FALSE(player.m_LoginSequenceComplete);
+		EXPECT_FALSE(player.m_ErrorPopupSetup);
+		SwitchService("answers", "on");
+		EXPECT_TRUE(RunUntil([&] { return player.m_LoginSequenceComplete; }));
+	}
+}
+
+TEST_F(SignInTest, AnUpdateNoticeComesBackUntilTheGameIsUpdated)
+{
+	SwitchService("answers", "AppVersionCheck 1002 2.0");
+	Manager_Playfab &player = SignIn("somebody");
+	auto noticed = [&] { return player.m_UM_Type == Manager_Playfab::AppVersionCheckType::Update; };
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(RunUntil(noticed));
+		EXPECT_EQ(player.m_ErrorCode, 1002);
+		player.m_UM_Type = {};
+		player.UM_Check();
+	}
+	SwitchService("answers", "on");
+	EXPECT_TRUE(RunUntil([&] { return player.m_LoginSequenceComplete; }));
+}

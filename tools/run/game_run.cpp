@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <unistd.h>
 
+#include "backend/manager_playfab.h"
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
 #include "engine/platform/platform.h"
@@ -57,6 +58,8 @@ GameRun::GameRun(const RunOptions &options)
 	SetPlatform(options.Platform == "phone" ? engine::Platform::Android : engine::Platform::Desktop);
 	World.Clock.SetUtc(options.Time.IsZero() ? SystemTime() : options.Time);
 	SetScreenSize(options.Width, options.Height);
+	if(!options.Account.empty())
+		Manager_Playfab::PlayAs(options.Account);
 	World.LoadScene(options.Scene);
 	World.Frame();
 }
