@@ -136,10 +136,10 @@ struct MusicPlayer::State {
 		note.place = note.other = 1;
 		if(note.zone->loops) {
 			note.place = double(random.Unit()) * double(note.zone->length);
-			note.other = note.place + double(note.zone->length) * 0.43 * spec.width;
+			note.other = std::fmod(note.place + double(note.zone->length) * 0.43, double(note.zone->length));
 		}
 		float force = random.Around(written.level, 0.05f);
-		float loudness = part.volume * spec.gain * std::pow(force, 1.5f) * score.gain;
+		float loudness = part.volume * spec.gain * std::pow(force, 1.25f) * score.gain;
 		float angle = (std::clamp(part.pan, -1.f, 1.f) + 1) * dsp::kPi / 4;
 		note.left = loudness * std::cos(angle) * 1.4142f;
 		note.right = loudness * std::sin(angle) * 1.4142f;
@@ -199,7 +199,10 @@ struct MusicPlayer::State {
 			float depth = note.spec->vibrato / 1731 * std::clamp((note.age - 0.25f) * 2, 0.f, 1.f);
 			step *= 1 + depth * std::sin(note.age * 33);
 		}
+		// Two moments of a section's tone are as two halves of it: the wider it sits, the less
+		// each ear hears of the other one's.
 		bool wide = zone.loops && note.spec->width > 0;
+		float turn = (1 - note.spec->width) * dsp::kPi / 4, own = std::cos(turn), across = std::sin(turn);
 		auto read = [&](double &place) {
 			size_t whole = size_t(place);
 			float sample = Between(samples + whole, float(place - double(whole)));
@@ -211,7 +214,12 @@ struct MusicPlayer::State {
 		for(size_t i = 0; i < kBlock; i++, level += change) {
 			if(!zone.loops && note.place + 3 >= double(zone.length))
 				return false;
-			float left = read(note.place), right = wide ? read(note.other) : left;
+			float left = read(note.place), right = left;
+			if(wide) {
+				float other = read(note.other);
+				left = left * own + other * across;
+				right = other * own + right * across;
+			}
 			note.dullLeft += note.keep * (left - note.dullLeft);
 			note.dullRight += note.keep * (right - note.dullRight);
 			left = note.dullLeft * level * note.left;

@@ -229,16 +229,18 @@ private:
 		std::vector<int> voicing;
 		for(const Chord &chord : m_Section.chords) {
 			voicing = LeadVoices(chord, voices, low, high, voicing);
+			// Together the voices are as loud as one alone; loudness grows with the level to the power of 1.25.
+			float share = std::pow(float(voicing.size()), -0.4f);
 			if(!pulsing) {
 				for(int pitch : voicing)
-					m_Notes.push_back({chord.beat, chord.length, pitch, 1});
+					m_Notes.push_back({chord.beat, chord.length, pitch, share});
 				continue;
 			}
 			int first = int(std::lround(chord.beat / step)), count = int(std::lround(chord.length / step));
 			for(int i = first; i < first + count; i++)
 				if(char letter = rhythm[size_t(i) % rhythm.size()]; letter != '.')
 					for(int pitch : voicing)
-						m_Notes.push_back({float(i) * step, step * 0.8f, pitch, Force(letter)});
+						m_Notes.push_back({float(i) * step, step * 0.8f, pitch, Force(letter) * share});
 		}
 	}
 

@@ -120,7 +120,8 @@ TEST_F(SoundTest, ThePartsOfTheGameFindTheirSounds)
 	    {"Audio/Main/UISound/Button_Normal", "Audio/Main/UISound/Button_Purchase", "Audio/Main/UISound/Button_Equip",
 	     "Audio/Main/UISound/Button_Envelope", "Audio/Main/UISound/SFX_Acquired", "Audio/Main/UISound/SFX_LevelUp",
 	     "Dictionary/Audio/SFX_BB_Fire", "Dictionary/Audio/SFX_CL_Fire", "Dictionary/Audio/SFX_DD_Fire",
-	     "Dictionary/Audio/SFX_BB_Water", "Dictionary/Audio/SFX_CL_Water", "Dictionary/Audio/SFX_DD_Water"})
+	     "Dictionary/Audio/SFX_BB_Water", "Dictionary/Audio/SFX_CL_Water", "Dictionary/Audio/SFX_DD_Water",
+	     "Audio/InGame/BGM/Bgm_Ingame_Battle_01"})
 		EXPECT_TRUE(FindClip(path)) << path;
 
 	std::vector<Handle<SoundSource>> library = MakeSoundSources("Audio/InGame/SE/AudioSource");
@@ -157,6 +158,11 @@ TEST_F(SoundTest, ThePartsOfTheGameFindTheirSounds)
 		return std::count_if(clips.begin(), clips.end(), [&](auto &clip) { return clip->name.find(part) != std::string::npos; });
 	};
 	EXPECT_GE(count("Audio/Main/BGM", "Title"), 1);
+	EXPECT_GE(count("Audio/Main/BGM", "Lobby"), 2);
+	EXPECT_GE(count("Audio/Main/BGM", "Route"), 1);
+	for(const char *folder : {"Audio/Main/BGM", "Audio/InGame/BGM"})
+		for(const Ref<SoundClip> &piece : ClipsIn(folder))
+			EXPECT_GE(piece->length, 60) << piece->name;
 }
 
 // --- What comes out of the loudspeakers.
