@@ -57,6 +57,9 @@ std::string GetTacticsPriorityString(std::string_view Type, std::string_view Str
 std::string GetTacticsDistanceString(std::string_view Type, std::string_view StringType);
 std::string GetFighterTacticsTypeString(std::string_view Type);
 
+// True when there is no fleet that could sail; the player is told so.
+bool AllFleetEmptyCheck();
+
 } // namespace StaticFunction
 
 namespace Orvendale {

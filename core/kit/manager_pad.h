@@ -36,10 +36,10 @@ private:
 
 class Manager_Pad : public Orvendale::Singleton<Manager_Pad> {
 public:
-	Obj UITransform;                 // the popup
-	bool isAllBundleLoaded = false;  // the title screen waits for it
-	bool isUISetting = false;        // the title screen is ready for the popup
-	bool isDownloadStart = false;    // the player agreed
+	Obj UITransform;                // the popup
+	bool isAllBundleLoaded = false; // the title screen waits for it
+	bool isUISetting = false;       // the title screen is ready for the popup
+	bool isDownloadStart = false;   // the player agreed
 	std::vector<std::string> ondemandAssetPackNameList;
 	std::vector<std::string> CompleteAssetPackList;
 	Records<AssetPack> AssetPackList;
