@@ -64,6 +64,17 @@ TEST_F(StagesTest, EveryModeHasItsMaps)
 		const StageLevelStatus &entry = *FindIndex(T.StageLevelStatusList, std::string(stage) + "_Normal_0");
 		return std::make_pair(entry.FleetInfo.size(), entry.ExtraInfo.size());
 	};
+	for(const auto &daily : T.BattleDailyList) {
+		std::string stage = daily->Name.substr(0, daily->Name.rfind('_')) + "_Normal_0";
+		std::vector<Ref<StageLevel_GroupInfo>> all = FindIndex(T.StageLevelStatusList, stage)->FleetInfo;
+		const auto &extra = FindIndex(T.StageLevelStatusList, stage)->ExtraInfo;
+		all.insert(all.end(), extra.begin(), extra.end());
+		bool salvage = daily->Index == "DailyMission_002"; // there the reward's groups come last
+		for(size_t area = 1; area <= 3; ++area) {
+			EXPECT_EQ(int(all.at(salvage ? area + 3 : area)->Member.size()), daily->DailyReward.BasicTargetCount) << stage;
+			EXPECT_EQ(int(all.at(salvage ? area : area + 3)->Member.size()), daily->DailyReward.BonusTargetCount) << stage;
+		}
+	}
 	EXPECT_EQ(groups("Daily_Gunnery"), std::make_pair(size_t(1), size_t(6)));
 	EXPECT_EQ(groups("Daily_Salvage"), std::make_pair(size_t(4), size_t(3)));
 	EXPECT_EQ(groups("Daily_Commerce"), std::make_pair(size_t(7), size_t(0)));

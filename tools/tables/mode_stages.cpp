@@ -16,9 +16,7 @@ void Add(Records<StageLevelStatus> &stages, const Layout &layout)
 // Barges at three distances, and behind them works ashore that are harder to hit.
 Layout Gunnery(const Workbench &bench)
 {
-	constexpr float kExerciseTime = 300;
 	Layout layout(bench, "Daily_Gunnery", DifficultyType::Normal, 0, "Atoll");
-	layout.Stage.Time = kExerciseTime;
 	for(int route = 0; route < kRoutes; ++route)
 		MustBeSunk(
 		        layout.Afloat(Legion::Enemy, std::vector<std::string>(4, "TA_Barge_01"), {0, 0, -20.0f + 120.0f * float(route)}));
@@ -31,9 +29,7 @@ Layout Gunnery(const Workbench &bench)
 // Laden barges drift in the open: whoever stays beside them brings them in, and raiders come to each.
 Layout Salvage(const Workbench &bench)
 {
-	constexpr float kExerciseTime = 480;
 	Layout layout(bench, "Daily_Salvage", DifficultyType::Normal, 0, "Reef");
-	layout.Stage.Time = kExerciseTime;
 	const Vec3 wrecks[kRoutes] = {{-150, 0, -90}, {150, 0, -10}, {-20, 0, 190}};
 	const char *const raiders[kRoutes] = {"DD1x3", "DD2x2 CL1", "DD2x2 CL2"};
 	ShipPicker picker(bench, {"de", "jp"}, 0);
@@ -55,9 +51,8 @@ Layout Salvage(const Workbench &bench)
 // Three convoys cross the map, each with an escort that turns on whoever comes near.
 Layout Commerce(const Workbench &bench)
 {
-	constexpr float kExerciseTime = 480, kConvoyWay = 400, kEscortWay = 640;
+	constexpr float kConvoyWay = 400, kEscortWay = 640;
 	Layout layout(bench, "Daily_Commerce", DifficultyType::Normal, 0, "Open");
-	layout.Stage.Time = kExerciseTime;
 	const Vec3 starts[kRoutes] = {{-240, 0, -40}, {240, 0, 110}, {-240, 0, 260}};
 	const char *const escorts[kRoutes] = {"DD1x3", "DD2x3", "DD2x2 CL2"};
 	ShipPicker picker(bench, {"jp", "fr"}, 0);
@@ -87,9 +82,12 @@ Records<StageLevelStatus> MakeModeStages(const Workbench &bench)
 {
 	auto plan = bench.Read<ModesPlan>("modes.json");
 	Records<StageLevelStatus> stages;
-	Add(stages, Gunnery(bench));
-	Add(stages, Salvage(bench));
-	Add(stages, Commerce(bench));
+	for(const DailyPlan &exercise : plan.Daily) {
+		const auto lay = exercise.Name == "Daily_Gunnery" ? Gunnery : exercise.Name == "Daily_Salvage" ? Salvage : Commerce;
+		Layout layout = lay(bench);
+		layout.Stage.Time = exercise.Time;
+		Add(stages, layout);
+	}
 	for(size_t number = 0; number < plan.BermudaSeas.size(); ++number) {
 		Layout layout(bench, "Bermuda", DifficultyType::Normal, int(number) + 1, plan.BermudaSeas[number]);
 		MustBeSunk(layout.Fleet(Legion::Enemy, Ghosts(plan.BermudaFleets.at(number)), kEnemyStart, -kForward));

@@ -9,62 +9,65 @@
 namespace {
 
 const char *const kScene = "IngameScene_Navmesh";
-constexpr int kRoutes = 3; // of an exercise
+
+BattleDaily Exercise(const DailyPlan &plan, size_t number)
+{
+	constexpr int kAreas = 3;
+	BattleDaily row;
+	row.Index = "DailyMission_0" + TwoDigits(number);
+	row.Name = plan.Name + "_Name";
+	row.Description = plan.Name + "_Description";
+	row.Time = plan.Time;
+	row.Difficulty = "Normal";
+	row.Scene = kScene;
+	BattleDaily_Reward &reward = row.DailyReward;
+	reward.Goal = row.Name;
+	reward.Total = "UI_Menu_Departure_DailyExercises_" + TwoDigits(number) + "_BattleObject";
+	reward.BasicTargetInfo = reward.BasicObject = plan.Name + "_Basic";
+	reward.BasicObjectCount = plan.Name + "_BasicResult";
+	reward.BonusTargetInfo = reward.BonusObject = plan.Name + "_Bonus";
+	reward.BonusObjectCount = plan.Name + "_BonusResult";
+	reward.BasicTargetCount = plan.Targets.at(0);
+	reward.BonusTargetCount = plan.Targets.at(1);
+	reward.BasicAreaCount = reward.BonusAreaCount = kAreas;
+	reward.BasicIndex = plan.Reward;
+	reward.Basic = plan.Basic;
+	reward.BonusIndex = plan.Bonus;
+	reward.Bonus = plan.BonusAmounts;
+	return row;
+}
+
+BattleDaily FoggySea(const BermudaPlan &plan, size_t number)
+{
+	constexpr int kFurtherShare = 10; // each battle after the first adds a tenth
+	BattleDaily row;
+	row.Index = "Bermuda_" + TwoDigits(number);
+	row.Name = "Bermuda_Name";
+	row.Description = "Bermuda_Description";
+	row.Difficulty = "Normal";
+	row.Scene = kScene;
+	row.EnemyLevel = plan.Level;
+	row.GradeMin = plan.Grades.at(0);
+	row.GradeMax = plan.Grades.at(1);
+	row.ShipExp = plan.Ship;
+	row.ShipAdditionalExp = plan.Ship / kFurtherShare;
+	row.CrewExp = plan.Crew;
+	row.CrewAdditionalExp = plan.Crew / kFurtherShare;
+	row.UnlockDiamond = plan.Diamonds;
+	row.BermudaReward.ContainerRate = plan.Container;
+	row.BermudaReward.KeyRate = plan.Key;
+	row.BermudaReward.UpRate = 10;
+	return row;
+}
 
 std::string Daily(Workbench &bench)
 {
-	constexpr int kTargets[3][2] = {{4, 2}, {2, 3}, {3, 3}}; // in an area, for the reward and for the bonus
 	auto plan = bench.Read<ModesPlan>("modes.json");
 	std::vector<BattleDaily> rows;
-	const char *const names[] = {"Daily_Gunnery", "Daily_Salvage", "Daily_Commerce"};
-	const float times[] = {300, 480, 480};
-	for(size_t number = 0; number < plan.Daily.size(); ++number) {
-		const DailyPlan &daily = plan.Daily[number];
-		std::string name = names[number];
-		BattleDaily row;
-		row.Index = "DailyMission_0" + TwoDigits(number + 1);
-		row.Name = name + "_Name";
-		row.Description = name + "_Description";
-		row.Time = times[number];
-		row.Difficulty = "Normal";
-		row.Scene = kScene;
-		BattleDaily_Reward &reward = row.DailyReward;
-		reward.Goal = row.Name;
-		reward.Total = "UI_Menu_Departure_DailyExercises_" + TwoDigits(number + 1) + "_BattleObject";
-		reward.BasicTargetInfo = reward.BasicObject = name + "_Basic";
-		reward.BasicObjectCount = name + "_BasicResult";
-		reward.BonusTargetInfo = reward.BonusObject = name + "_Bonus";
-		reward.BonusObjectCount = name + "_BonusResult";
-		reward.BasicTargetCount = kTargets[number][0];
-		reward.BonusTargetCount = kTargets[number][1];
-		reward.BasicAreaCount = reward.BonusAreaCount = kRoutes;
-		reward.BasicIndex = daily.Reward;
-		reward.Basic = daily.Basic;
-		reward.BonusIndex = daily.Bonus;
-		reward.Bonus = daily.BonusAmounts;
-		rows.push_back(row);
-	}
-	for(size_t number = 0; number < plan.Bermuda.size(); ++number) {
-		const BermudaPlan &depth = plan.Bermuda[number];
-		BattleDaily row;
-		row.Index = "Bermuda_" + TwoDigits(number + 1);
-		row.Name = "Bermuda_Name";
-		row.Description = "Bermuda_Description";
-		row.Difficulty = "Normal";
-		row.Scene = kScene;
-		row.EnemyLevel = depth.Level;
-		row.GradeMin = depth.Grades.at(0);
-		row.GradeMax = depth.Grades.at(1);
-		row.ShipExp = depth.Ship;
-		row.ShipAdditionalExp = depth.Ship / 10;
-		row.CrewExp = depth.Crew;
-		row.CrewAdditionalExp = depth.Crew / 10;
-		row.UnlockDiamond = depth.Diamonds;
-		row.BermudaReward.ContainerRate = depth.Container;
-		row.BermudaReward.KeyRate = depth.Key;
-		row.BermudaReward.UpRate = 10;
-		rows.push_back(row);
-	}
+	for(const DailyPlan &exercise : plan.Daily)
+		rows.push_back(Exercise(exercise, rows.size() + 1));
+	for(size_t depth = 0; depth < plan.Bermuda.size(); ++depth)
+		rows.push_back(FoggySea(plan.Bermuda[depth], depth + 1));
 	return ToJson(rows);
 }
 const TableMaker daily("BattleDaily", Daily);

@@ -200,6 +200,9 @@ struct FrontsPlan {
 };
 
 struct DailyPlan {
+	std::string Name; // of its stage
+	float Time = 0;
+	std::vector<int> Targets;
 	std::string Reward;
 	std::vector<int> Basic; // by distance
 	std::string Bonus;
