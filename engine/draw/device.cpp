@@ -60,6 +60,8 @@ void SetScreenSize(int width, int height)
 
 Texture::Texture(int width, int height, const void *pixels, TextureSetup setup) : m_Width(width), m_Height(height), m_Setup(setup)
 {
+	if(!s_Context)
+		return; // a run without pictures still has textures to pass around
 	glGenTextures(1, &m_Id);
 	Bind(0);
 	glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -87,12 +89,14 @@ Texture::Texture(int width, int height, const void *pixels, TextureSetup setup) 
 
 Texture::~Texture()
 {
-	if(!s_Exiting)
+	if(m_Id && !s_Exiting)
 		glDeleteTextures(1, &m_Id);
 }
 
 void Texture::Update(int x, int y, int width, int height, const void *pixels)
 {
+	if(!m_Id)
+		return;
 	Bind(0);
 	glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
 	GLenum format = m_Setup.format == PixelFormat::Alpha ? GL_RED : GL_RGBA;
@@ -101,7 +105,7 @@ void Texture::Update(int x, int y, int width, int height, const void *pixels)
 
 void Texture::MakeMipmaps()
 {
-	if(!m_Setup.mipmaps)
+	if(!m_Setup.mipmaps || !m_Id)
 		return;
 	Bind(0);
 	glGenerateMipmap(GL_TEXTURE_2D);
@@ -285,10 +289,13 @@ unsigned MakeBuffer(GLenum format, GLenum attachment, int width, int height, int
 
 Framebuffer::Framebuffer(int width, int height, FramebufferSetup setup) : m_Width(width), m_Height(height)
 {
+	if(setup.color)
+		m_Color = std::make_shared<Texture>(width, height, nullptr, TextureSetup{.mipmaps = setup.mipmaps});
+	if(!s_Context)
+		return;
 	glGenFramebuffers(1, &m_Id);
 	glBindFramebuffer(GL_FRAMEBUFFER, m_Id);
 	if(setup.color) {
-		m_Color = std::make_shared<Texture>(width, height, nullptr, TextureSetup{.mipmaps = setup.mipmaps});
 		glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_Color->Id(), 0);
 	} else {
 		glDrawBuffer(GL_NONE);
@@ -311,7 +318,7 @@ Framebuffer::Framebuffer(int width, int height, FramebufferSetup setup) : m_Widt
 
 Framebuffer::~Framebuffer()
 {
-	if(s_Exiting)
+	if(!m_Id || s_Exiting)
 		return;
 	unsigned frames[] = {m_Id, m_Smooth}, buffers[] = {m_DepthBuffer, m_SmoothColor};
 	glDeleteFramebuffers(2, frames);
@@ -479,6 +486,8 @@ void Device::FollowWindow()
 void Device::BeginFrame()
 {
 	m_DrawCalls = 0;
+	if(!DrawsThisFrame())
+		return;
 	m_StateKnown = false;
 	m_Picture->Bind();
 	SetClip();
@@ -523,7 +532,7 @@ void FollowWindow()
 
 void BeginPicture()
 {
-	if(DrawsThisFrame())
+	if(s_Device)
 		s_Device->BeginFrame();
 }
 

@@ -13,8 +13,6 @@ namespace engine {
 
 namespace {
 
-constexpr int kShadowSize = 1024;
-
 Vec4 Squared(Color color, float strength = 1, float rest = 0)
 {
 	return {color.r * color.r * strength, color.g * color.g * strength, color.b * color.b * strength, rest};
@@ -23,14 +21,26 @@ Vec4 Squared(Color color, float strength = 1, float rest = 0)
 // --- Shadows of the sun
 
 struct ShadowArea {
-	Mat4 toLight{1}, box{1}; // from the world before the light, and from there into -1..1
-	bool any = false;
+	Vec3 middle{0};
+	float reach = 0; // 0: nothing worth a shadow is in sight
 };
+
+// Seen from straight above or at a slant without perspective, everything is equally near.
+ShadowArea AreaOfFlatView(const View &view)
+{
+	Mat4 toWorld = glm::inverse(view.worldToView);
+	Vec3 forward = -Vec3(toWorld[2]);
+	float slant = std::max(-forward.y, 0.25f);
+	float width = 1 / view.projection[0][0], depth = 1 / view.projection[1][1] / slant;
+	return {view.eye + forward * std::max(view.eye.y / slant, 0.f), std::sqrt(width * width + depth * depth)};
+}
 
 // One map serves the things that are large in the picture. It is laid around the middle of
 // those, no wider than the map has pixels for.
-ShadowArea ChooseShadowArea(const View &view, const std::vector<Renderer *> &visible, Vec3 toSun)
+ShadowArea ChooseShadowArea(const View &view, const std::vector<Renderer *> &visible)
 {
+	if(view.projection[3][3] == 1)
+		return AreaOfFlatView(view);
 	constexpr float kLeastPart = 0.04f; // of the picture's height
 	float scale = std::abs(view.projection[1][1]) * 0.5f;
 	Vec3 sum{0};
@@ -51,34 +61,35 @@ ShadowArea ChooseShadowArea(const View &view, const std::vector<Renderer *> &vis
 	}
 	if(spheres.empty())
 		return {};
-	Vec3 focus = sum / weights;
+	Vec3 middle = sum / weights;
 	for(auto &[center, radius] : spheres)
-		farthest = std::max(farthest, glm::distance(center, focus) + radius);
-	float widest = glm::distance(focus, view.eye) * 0.9f;
-	// Steps in size and place keep the edges of shadows still while the camera moves.
-	float reach = std::exp2(std::ceil(std::log2(std::min(farthest, widest)) * 4) / 4);
-	Mat4 toLight = glm::lookAtRH(kZero, -toSun, std::abs(toSun.y) > 0.99f ? kRight : kUp);
-	Vec3 middle = Vec3(toLight * Vec4(focus, 1));
-	float pixel = reach * 2 / kShadowSize;
-	middle.x = std::floor(middle.x / pixel) * pixel;
-	middle.y = std::floor(middle.y / pixel) * pixel;
-	float depth = reach * 4;
-	Mat4 box = glm::orthoRH_NO(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach, -middle.z - depth,
-	                           -middle.z + depth);
-	return {toLight, box, true};
+		farthest = std::max(farthest, glm::distance(center, middle) + radius);
+	return {middle, std::min(farthest, glm::distance(middle, view.eye) * 0.9f)};
 }
 
-void DrawShadows(const Camera &camera, const ShadowArea &area)
+// Draws the map and returns the way from the world into it.
+Mat4 DrawShadows(const Camera &camera, const ShadowArea &area, Vec3 toSun)
 {
-	static Framebuffer map(kShadowSize, kShadowSize, {.color = false, .readableDepth = true});
-	static DrawList list;
+	const int size = Device::Get()->HasTime() ? 2048 : 1024;
+	static std::unique_ptr<Framebuffer> map;
+	if(!map || map->Width() != size)
+		map = std::make_unique<Framebuffer>(size, size, FramebufferSetup{.color = false, .readableDepth = true});
+
+	// Steps in size and place keep the edges of shadows still while the camera moves.
+	float reach = std::exp2(std::ceil(std::log2(area.reach) * 4) / 4), pixel = reach * 2 / float(size), depth = reach * 4;
 	View view;
-	view.worldToView = area.toLight;
-	view.projection = area.box;
+	view.worldToView = glm::lookAtRH(kZero, -toSun, std::abs(toSun.y) > 0.99f ? kRight : kUp);
+	Vec3 middle = Vec3(view.worldToView * Vec4(area.middle, 1));
+	middle.x = std::floor(middle.x / pixel) * pixel;
+	middle.y = std::floor(middle.y / pixel) * pixel;
+	view.projection = glm::orthoRH_NO(middle.x - reach, middle.x + reach, middle.y - reach, middle.y + reach, -middle.z - depth,
+	                                  -middle.z + depth);
 	view.shadows = true;
-	view.pixelHeight = kShadowSize;
+	view.pixelHeight = size;
+	const Mat4 matrix = view.projection * view.worldToView;
+
+	static DrawList list;
 	list.Begin(view);
-	const Mat4 matrix = area.box * area.toLight;
 	for(Renderer *renderer : Renderer::All()) {
 		if(!renderer->castShadows || !(camera.layerMask >> renderer->GetObject().Layer & 1))
 			continue;
@@ -89,14 +100,15 @@ void DrawShadows(const Camera &camera, const ShadowArea &area)
 	FrameValues values{};
 	values.viewProjection = matrix;
 	SetFrameValues(values);
-	map.Bind();
+	map->Bind();
 	Device::Get()->SetClip();
 	Device::Get()->Clear(nullptr, true);
 	glEnable(GL_POLYGON_OFFSET_FILL);
 	glPolygonOffset(2.5f, 4);
 	list.Draw();
 	glDisable(GL_POLYGON_OFFSET_FILL);
-	map.GetDepth()->Bind(kShadowUnit);
+	map->GetDepth()->Bind(kShadowUnit);
+	return glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f)) * matrix;
 }
 
 // --- Light and air
@@ -219,10 +231,9 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 
 	const DrawQuality &quality = GetDrawQuality();
 	if(camera.shadows && quality.shadows && quality.level > 0 && (!sun || sun->shadows)) {
-		ShadowArea area = ChooseShadowArea(view, visible, Vec3(values.toSun));
-		if(area.any) {
-			DrawShadows(camera, area);
-			values.toShadow = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f)) * area.box * area.toLight;
+		ShadowArea area = ChooseShadowArea(view, visible);
+		if(area.reach > 0) {
+			values.toShadow = DrawShadows(camera, area, Vec3(values.toSun));
 			view.shaderParts |= kShadowed;
 		}
 	}

@@ -96,6 +96,16 @@ TEST_F(Drawing, AboutToDrawComesOnlyForWhatACameraSees)
 	EXPECT_FALSE(behind->Get<MeshRenderer>()->IsVisible());
 }
 
+TEST_F(Drawing, CamerasWithTexturesWorkWithoutPictures)
+{
+	auto target = std::make_shared<Framebuffer>(64, 32, FramebufferSetup{.mipmaps = true});
+	camera->SetTarget(target);
+	AddBox({0, 0, 0}, kRed)->GetSharedMaterial()->SetTexture(target->GetColor());
+	world.Frame();
+	EXPECT_EQ(camera->GetAspect(), 2);
+	EXPECT_EQ(target->GetColor()->Width(), 64);
+}
+
 TEST_F(Drawing, AMaterialIsSharedUntilARendererAsksForItsOwn)
 {
 	auto first = AddBox({0, 0, 0}, kRed), second = AddBox({2, 0, 0}, kRed);
