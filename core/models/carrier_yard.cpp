@@ -210,20 +210,23 @@ void Yard::BuildSideFunnels(float deck)
 }
 
 // Aircraft on deck: one of each kind that the battle may show or hide, and a few that stay.
-void Yard::BuildDeckPark(float deck)
+Ref<const Shape> Yard::Parked(float length, float span, bool floats) const
 {
 	AircraftPlan plan;
 	plan.mark = m_Plan.Nation;
 	plan.top = m_Plan.Nation == "jp" ? Color{0.26f, 0.36f, 0.25f, 0} : Color{0.2f, 0.29f, 0.4f, 0};
 	plan.load = "none";
-	auto parked = [&](float length, float span) {
-		plan.length = length;
-		plan.span = span;
-		Shape whole;
-		BuildAircraft(plan).Flatten(whole);
-		return std::make_shared<Shape>(std::move(whole));
-	};
-	Ref<const Shape> fighter = parked(8.8f, 11), bomber = parked(10.2f, 13.5f);
+	plan.length = length;
+	plan.span = span;
+	plan.floats = floats;
+	Shape whole;
+	BuildAircraft(plan).Flatten(whole);
+	return std::make_shared<Shape>(std::move(whole));
+}
+
+void Yard::BuildDeckPark(float deck)
+{
+	Ref<const Shape> fighter = Parked(8.8f, 11, false), bomber = Parked(10.2f, 13.5f, false);
 	ModelNode park;
 	park.name = "DeckPlanes";
 	float half = m_Plan.Beam * 0.5f, height = deck + 1.9f;

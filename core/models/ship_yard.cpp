@@ -119,6 +119,7 @@ void Yard::BuildWarship()
 	BuildExtras();
 	BuildAntiAir();
 	BuildBoats();
+	BuildVents();
 	BuildForecastle();
 }
 
@@ -208,20 +209,45 @@ void Yard::BuildHouses()
 		if(length < (Is("DD") ? 3.5f : 7))
 			continue;
 		bool main = bridge < front + 4 && bridge > back - 4;
-		look.front = std::min(length * 0.3f, width * 0.35f);
-		look.back = std::min(length * 0.2f, width * 0.25f);
-		float deck = m_Hull.DeckHeight((front + back) / 2);
-		if(main)
-			deck = m_Hull.DeckHeight(bridge);
-		BuildDeckhouse(front, back, main || !Is("DD") ? width : width * 0.8f, deck + m_Storey, look);
+		float deck = m_Hull.DeckHeight(main ? bridge : (front + back) / 2);
+		BuildLowHouses(front, back, main || !Is("DD") ? width : width * 0.8f, look);
 		if(!main || length < 20)
 			continue;
 		// A second storey under the bridge and the funnels.
 		float last = m_Plan.Funnels.empty() ? back : PlaceOf(m_Plan.Funnels.back()) - m_Plan.Length * 0.035f;
 		float upperFront = std::min(front - 1.5f, bridge + m_Plan.Length * 0.04f);
 		float upperBack = std::max(back + 2, last);
+		look.front = look.back = width * 0.25f;
 		if(!Is("DD") && upperFront - upperBack > 12)
 			BuildDeckhouse(upperFront, upperBack, width * 0.7f, deck + m_Storey * 2, look);
+	}
+}
+
+// The lowest storey steps down with the deck. On destroyers the crew can cross between its parts.
+void Yard::BuildLowHouses(float front, float back, float width, HousePlan look)
+{
+	constexpr float kShortest = 5;
+	float gap = Is("DD") ? 3 : 0, bridge = PlaceOf(m_Plan.Bridge);
+	std::vector<float> cuts;
+	for(const HullPlan::Step &step : m_Hull.Plan().steps)
+		cuts.push_back(PlaceOf(step.from) + gap / 2);
+	if(Is("DD"))
+		for(float funnel : m_Plan.Funnels)
+			cuts.push_back(PlaceOf(funnel) - m_Plan.Length * 0.05f);
+	std::sort(cuts.rbegin(), cuts.rend());
+	cuts.push_back(back - gap / 2);
+	for(float cut : cuts) {
+		bool last = cut < back + kShortest;
+		float end = last ? back : cut + gap / 2, length = front - end;
+		if(length < kShortest && !last)
+			continue;
+		bool underBridge = bridge <= front + 4 && bridge > end;
+		look.front = std::min(length * 0.3f, width * 0.35f);
+		look.back = std::min(length * 0.2f, width * 0.25f);
+		BuildDeckhouse(front, end, width, m_Hull.DeckHeight(underBridge ? bridge : (front + end) / 2) + m_Storey, look);
+		if(last)
+			return;
+		front = cut - gap / 2;
 	}
 }
 
@@ -475,6 +501,32 @@ void Yard::BuildBoats()
 	}
 }
 
+// Air for the engine rooms, lockers for everything else, along the edges of the lower roofs.
+void Yard::BuildVents()
+{
+	if(!m_Fine)
+		return;
+	float size = Is("DD") ? 0.8f : 1.2f;
+	int number = 0;
+	for(const Roof &roof : m_Roofs) {
+		float x = roof.half - size * 1.6f;
+		if(x < size || roof.top > m_TowerTop * 0.7f)
+			continue;
+		for(float z = roof.front - size * 2; z > roof.back + size * 2; z -= size * 2.6f)
+			for(float side : {1.f, -1.f}) {
+				if(!IsFree(side * x, z, size) || std::abs(Ground(x, z) - roof.top) > 0.1f)
+					continue;
+				PlaceAt({side * x, roof.top, z});
+				if(number++ % 5 < 2)
+					BuildVent(m_Body, size, m_Paint);
+				else if(number % 5 == 3) {
+					m_Body.Colour = m_Paint.light;
+					m_Body.Box({0, 0, 0}, {size, size * 0.7f, size * 1.8f});
+				}
+			}
+	}
+}
+
 void Yard::BuildForecastle()
 {
 	float scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f);
@@ -558,6 +610,14 @@ void Yard::BuildExtra(const Part &part, float side)
 		Take(x, z, 1.5f);
 	} else if(part.kind == "catapult") {
 		BuildCatapult(m_Body, part.Number("long", 20), m_Paint);
+		if(side > 0 && m_Fine) {
+			constexpr float kRails = 1.7f;
+			Ref<const Shape> plane = Parked(9.5f, 11, true);
+			Vec3 low, high;
+			plane->GetBounds(low, high);
+			PlaceAt({x, ground + kRails - low.y, z}, yaw + 180);
+			m_Body.Add(*plane);
+		}
 		Take(x, z, part.Number("long", 20) * 0.4f);
 	} else if(part.kind == "hangar") {
 		HousePlan house{

@@ -39,6 +39,7 @@ private:
 	void BuildWarship();
 	void ReserveGuns();
 	void BuildHouses();
+	void BuildLowHouses(float front, float back, float width, HousePlan look);
 	Roof BuildDeckhouse(float front, float back, float width, float top, const HousePlan &look);
 	void BuildBridge();
 	void BuildAftControl();
@@ -48,6 +49,7 @@ private:
 	void BuildMount(Weapon weapon, size_t kind, float at, int up, float side);
 	void BuildAntiAir();
 	void BuildBoats();
+	void BuildVents();
 	void BuildForecastle();
 	void BuildExtras();
 	void BuildExtra(const Part &part, float side);
@@ -59,6 +61,8 @@ private:
 	void BuildCarrierGun(size_t kind, const GunPlan &gun, float at, float side);
 	void BuildSideFunnels(float deck);
 	void BuildDeckPark(float deck);
+	// An aircraft that only stands there.
+	Ref<const Shape> Parked(float length, float span, bool floats) const;
 
 	// --- The rest.
 	void BuildSubmarine();

@@ -473,6 +473,15 @@ void BuildSearchlight(ShapeBuilder &builder, const Paint &paint)
 	builder.Bar({0, 1.15f, 0.44f}, {0, 1.15f, 0.5f}, 0.58f, 0.58f, 10);
 }
 
+void BuildVent(ShapeBuilder &builder, float size, const Paint &paint)
+{
+	builder.Colour = paint.light;
+	builder.Bar({0, 0, 0}, {0, size * 1.5f, 0}, size * 0.24f, size * 0.24f, 6, false);
+	builder.Bar({0, size * 1.5f, -size * 0.28f}, {0, size * 1.62f, size * 0.3f}, size * 0.26f, size * 0.46f, 6);
+	builder.Colour = paint.dark;
+	builder.Bar({0, size * 1.62f, size * 0.28f}, {0, size * 1.63f, size * 0.34f}, size * 0.36f, size * 0.36f, 6);
+}
+
 void BuildWinch(ShapeBuilder &builder, float size, const Paint &paint)
 {
 	builder.Colour = Mix(paint.side, paint.dark, 0.35f);

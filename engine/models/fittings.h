@@ -69,6 +69,7 @@ void BuildBoat(ShapeBuilder &builder, float length, const Paint &paint);
 void BuildCrane(ShapeBuilder &builder, float reach, const Paint &paint);
 void BuildCatapult(ShapeBuilder &builder, float length, const Paint &paint);
 void BuildSearchlight(ShapeBuilder &builder, const Paint &paint);
+void BuildVent(ShapeBuilder &builder, float size, const Paint &paint);
 void BuildWinch(ShapeBuilder &builder, float size, const Paint &paint);
 
 } // namespace engine

@@ -126,7 +126,7 @@ void GalleryShip::AddEffects()
 		trail->widthScale = beam * kModelScale;
 	for(Obj &node : m_Body->Children())
 		if(node->GetName().starts_with("Pos_Smoke"))
-			BuildCard("effects/funnel_smoke", node)->SetLocalScale(Vec3(std::clamp(beam, 0.4f, 1.f)));
+			BuildCard("effects/funnel_smoke", node)->SetLocalScale(Vec3(std::clamp(beam, 0.6f, 1.f)));
 }
 
 void GalleryShip::AddName()
@@ -136,7 +136,7 @@ void GalleryShip::AddName()
 	text->text = title;
 	text->font = "NotoSansDisplay-Bold";
 	text->shadow.a = 0.6f;
-	label->SetLocalPosition({0, m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Max().y * kModelScale + 1.4f, 0});
+	text->sortingOrder = 5; // before the smoke
 }
 
 void GalleryShip::AddRing()
@@ -189,7 +189,10 @@ void GalleryShip::Sail()
 	if(Handle<Camera> eye = Camera::Main()) { // names keep their size on the screen
 		Obj label = ship.Find("Name");
 		label->SetRotation(eye->GetObject().GetRotation());
-		label->SetLocalScale(Vec3(glm::distance(eye->GetObject().GetPosition(), ship.GetPosition()) * 0.009f));
+		float size = glm::distance(eye->GetObject().GetPosition(), ship.GetPosition()) * 0.009f;
+		label->SetLocalScale(Vec3(size));
+		label->SetLocalPosition(
+		        {0, m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Max().y * kModelScale + 0.9f + size * 2, 0});
 	}
 }
 
