@@ -110,6 +110,13 @@ bool ChangeResource(MaterialData &stack, int count, bool isNoLimit, DateTime utc
 	return true;
 }
 
+int SuppliesPerHour(DateTime utcNow)
+{
+	int amount = HourlySupplies();
+	const EventStatus_Boost *boost = RunningSupplyBoost(utcNow);
+	return boost ? StaticFunction::CalculateValue(boost->Calculate, float(amount), boost->Value) : amount;
+}
+
 SupplyDelivery DueSupplies(DateTime utcNow)
 {
 	constexpr std::string_view kSupplies = "Resource_103";

@@ -17,6 +17,9 @@ int StorageCap(std::string_view index);
 // that starts at or below it may exceed it. Counts for the statistics, and spending for events.
 bool ChangeResource(MaterialData &stack, int count, bool isNoLimit, DateTime utcNow);
 
+// What the naval command brings in an hour, a running boost included.
+int SuppliesPerHour(DateTime utcNow);
+
 // The supplies that the naval command brings for every whole hour since its last delivery.
 struct SupplyDelivery {
 	int Hours = 0;            // that have passed; those that find the store full bring nothing

@@ -1,0 +1,42 @@
+#pragma once
+// How the back action closes a window. Each screen announces the rows of its own windows:
+//
+//     const BackRow partCompare(48, "PartCompare", {.closes = "Popup_PartCompare", .topBar = false});
+//
+// The window is the last segment of the path. Rows 1 to 5 want it exactly, later ones look
+// for it inside the segment: the order decides where one name contains another. Row 0 is for
+// popups directly over the lobby home, by their exact name.
+
+#include "core/game.h"
+
+struct BackAction {
+	std::vector<std::string> Path; // its segments
+	bool isNotChange = false;      // the path stays
+	bool isRefresh = true;         // the top bar is laid out again
+};
+
+class BackRow {
+public:
+	struct Steps {
+		std::string closes = {};                           // faded out, by its path below the lobby's canvas
+		bool topBar = true;                             // laid out again afterwards
+		void (*before)(BackAction &) = nullptr;
+		Routine (*closing)(BackAction &) = nullptr;     // in place of the fade
+		void (*after)(BackAction &) = nullptr;
+	};
+	BackRow(int place, const char *window, Steps steps);
+
+	static const BackRow *Find(const BackAction &action);
+
+	const int Place;
+	const std::string Window;
+	const Steps Step;
+};
+
+// Takes the back action before any window does: a choice that is open, a prompt, a tutorial
+// that allows no way back. The first in the order that answers true ends the action.
+class BackClaim {
+public:
+	BackClaim(int order, bool (*take)());
+	static bool IsTaken();
+};

@@ -1,0 +1,28 @@
+#pragma once
+// A screen that the lobby's buttons open and that takes the lobby home's place. Its own file
+// announces it:
+//
+//     const FacilityScreen dockyard("Dockyard", {
+//         .start = [] { Screen<Manager_Dockyard>()->Dockyard_Start(); },
+//         .end = [] { return Screen<Manager_Dockyard>()->Dockyard_EndPresentation(); }});
+//
+// A button whose screen is not announced shows a short message and changes nothing.
+
+#include "core/game.h"
+
+class FacilityScreen {
+public:
+	struct Calls {
+		void (*start)() = nullptr;
+		Routine (*end)() = nullptr;
+		Routine (*beforeHome)() = nullptr; // what the home button clears away first, if anything
+		Obj (*root)() = nullptr;
+	};
+	FacilityScreen(const char *name, Calls calls);
+
+	// By the window's name; null when there is none.
+	static const FacilityScreen *Find(std::string_view name);
+
+	const std::string Name;
+	const Calls Call;
+};

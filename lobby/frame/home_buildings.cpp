@@ -1,0 +1,94 @@
+// The lobby home's buildings: the model that fits each one's level, and the label over it
+// with the level, what can be raised, and what is being raised.
+
+#include "backend/manager_playfab.h"
+#include "core/helpers/static_function.h"
+#include "core/texts/texts.h"
+#include "engine/data/format.h"
+#include "engine/draw/camera.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/text.h"
+#include "lobby/frame/manager_ui.h"
+#include "rules/building.h"
+#include "rules/resources.h"
+
+namespace {
+
+struct HomeBuilding {
+	const char *type;
+	const char *label;  // below the lobby home's "Group_Center"
+	const char *model;  // below the harbour; "_Level01" to "_Level03" and "_Upgrade" follow
+	const char *anchor; // where the label points, below the harbour
+	bool always = false; // stands from the first day
+};
+
+const HomeBuilding kBuildings[] = {
+		{"NavalCommand", "Command", "HQ/HQ", "HQ/UI", true},
+		{"Port", "Port", "Storagy/Storagy", "Storagy/UI", true},
+		{"TrainStation", "Train", "Train/Train", "Train/UI"},
+		{"Factory", "Factory", "Factory/Factory", "Factory/UI"},
+		{"Dockyard", "Dockyard", "Shipyard/Shipyard", "Shipyard/Shipyard_Level01"},
+		{"Academy", "Academy", "Academy/Academy", "Academy/Academy_Level01"},
+		{"Lab", "Lab", "Lab/Lab", "Lab/UI"},
+};
+constexpr const char *kFleetLabel = "Formation", *kFleetAnchor = "DockedShip/Render_Ship";
+
+const char *const kModels[] = {"_Level01", "_Level02", "_Level03", "_Upgrade"};
+
+const char *ModelOfLevel(int level) { return level > 7 ? "_Level03" : level > 3 ? "_Level02" : "_Level01"; }
+
+bool CanRise(const HomeBuilding &building, int level)
+{
+	bool isCommand = building.type == std::string_view("NavalCommand");
+	return isCommand ? level < kTopBuildingLevel : level < BuildingOf("NavalCommand").Level;
+}
+
+void DrawLabel(const Obj &label, int level, bool isRising, bool canRise)
+{
+	Obj plate = label->Find("Image_BG/Image_isLevelUp"), button = label->Find("Image_BG/Image_LevelUp");
+	label->Find("Image_BG/Text_Level")->Get<Text>()->SetText(std::to_string(level));
+	label->Find("Group_Timer")->SetActive(isRising);
+	plate->SetActive(isRising || canRise);
+	button->SetActive(isRising || canRise);
+	if(!isRising && !canRise)
+		return;
+	plate->Get<Image>()->SetColor(StaticFunction::GetColor(isRising ? "Red" : "Blue", 0.9f));
+	plate->Find("FX_UI_Building_Upgradable")->SetActive(!isRising);
+	plate->Find("FX_UI_Building_Upgrading")->SetActive(isRising);
+	plate->Find("Image")->SetActive(!isRising);
+	button->Find("Image_Plus")->SetActive(true);
+	button->Find("Image_Check")->SetActive(false);
+}
+
+} // namespace
+
+void Manager_UI::LobbyUIOBjSetting()
+{
+	Obj labels = RT_Lobby->Find("Group_Center");
+	labels->Find("Command/Image_RechargeResource/Text")
+			->Get<Text>()
+			->SetText(LocalizationText("UI_Menu_HQ_00_SupplyHour", Format(SuppliesPerHour(World::Get().Clock.UtcNow()), "n0")));
+
+	for(const HomeBuilding &building : kBuildings) {
+		BuildingLevel state = BuildingOf(building.type);
+		Obj label = labels->Find(building.label);
+		bool stands = building.always || state.Level > 0;
+		label->SetActive(stands);
+		std::string_view shown = !stands ? "" : state.IsRising() ? "_Upgrade" : ModelOfLevel(state.Level);
+		for(const char *model : kModels)
+			NavalBase->Find(std::string(building.model) + model)->SetActive(model == shown);
+		if(stands)
+			DrawLabel(label, state.Level, state.IsRising(), CanRise(building, state.Level));
+	}
+
+	// Labels lie flat over the picture, at the point where the harbour's camera sees their anchor.
+	Handle<Camera> camera = NavalBase->GetBelow<Camera>(true);
+	auto place = [&](const char *label, const char *anchor) {
+		labels->Find(label)->SetPosition(Vec3(Vec2(camera->WorldToScreen(NavalBase->Find(anchor)->GetPosition())), 0));
+	};
+	for(const HomeBuilding &building : kBuildings)
+		place(building.label, building.anchor);
+	place(kFleetLabel, kFleetAnchor);
+
+	PlayerRefresh();
+}

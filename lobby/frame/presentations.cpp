@@ -1,0 +1,85 @@
+// Panels that come and go with a fade, and the lock on input while they do.
+
+#include "backend/manager_playfab.h"
+#include "engine/ui/canvas.h"
+#include "lobby/frame/manager_ui.h"
+
+void Manager_UI::ClickBlock(bool isClick)
+{
+	for(const Handle<TouchReceiver> &receiver : graphicRaycasters)
+		if(receiver)
+			receiver->SetEnabled(isClick);
+}
+
+bool Manager_UI::IsInputLocked() const
+{
+	Handle<TouchReceiver> receiver = Get<TouchReceiver>();
+	return receiver && !receiver->IsEnabled();
+}
+
+void Manager_UI::BackGroundUseStart()
+{
+	if(IgnoreBackGround)
+		IgnoreBackGround = false;
+	else
+		BGObj->SetActive(true);
+}
+
+void Manager_UI::BackGroundUseEnd()
+{
+	BGObj->SetActive(false);
+}
+
+Routine Manager_UI::UIObjStartPresentation(Obj Target, float Timer)
+{
+	ClickBlock(false);
+	Target->SetActive(true);
+	if(Handle<CanvasGroup> group = Target->Get<CanvasGroup>())
+		TweenAlpha(group, 0, 1, Timer);
+	co_await Seconds(Timer);
+	// A running back action releases input itself when it ends.
+	if(!BackButtonRoutine)
+		ClickBlock(true);
+}
+
+Routine Manager_UI::UIObjEndPresentation(Obj Target, float Timer)
+{
+	ClickBlock(false);
+	if(Handle<CanvasGroup> group = Target->Get<CanvasGroup>())
+		TweenAlpha(group, 1, 0, Timer);
+	co_await Seconds(Timer);
+	if(Target)
+		Target->SetActive(false);
+	if(!BackButtonRoutine)
+		ClickBlock(true);
+}
+
+Routine Manager_UI::Lobby_StartPresentation()
+{
+	ClickBlock(false);
+	RT_Lobby->SetActive(true);
+	TweenAlpha(RT_Lobby->Get<CanvasGroup>(), 0, 1, kFade);
+	RedDotSetting();
+	co_await Seconds(kFade);
+	ResourceSetting("Gold_Diamond_Stone_Wood_Material");
+	ClickBlock(true);
+}
+
+Routine Manager_UI::Lobby_EndPresentation()
+{
+	ClickBlock(false);
+	TweenAlpha(RT_Lobby->Get<CanvasGroup>(), 1, 0, kFade);
+	co_await Seconds(kFade);
+	RT_Lobby->SetActive(false);
+	ClickBlock(true);
+}
+
+Routine Manager_UI::Presentation_End_Start(Routine end, Routine start)
+{
+	ClickBlock(false);
+	co_await std::move(end);
+	co_await While([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->ServerRunCheck(); });
+	co_await std::move(start);
+	co_await EndOfFrame();
+	ClickBlock(true);
+}

@@ -1,0 +1,178 @@
+// Red dots tell the player that something waits; banners advertise the events that run.
+
+#include "backend/manager_playfab.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
+#include "core/kit/manager_bundle_data.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/text.h"
+#include "lobby/frame/manager_ui.h"
+
+namespace {
+
+constexpr double kBoostDays = 3;
+constexpr int kTaskForceSteps = 19; // the banner goes when the event counts more
+constexpr int kFlagshipRewards = 10;
+
+DateTime Now() { return World::Get().Clock.UtcNow(); }
+
+// "20260501"
+DateTime Day(const std::string &digits)
+{
+	return digits.size() == 8 ? DateTime::Parse(digits.substr(0, 4) + "-" + digits.substr(4, 2) + "-" + digits.substr(6)) : DateTime();
+}
+
+const EventStatus_Boost *RunningBoost(const Manager_Playfab &back)
+{
+	if(back.ServerRefreshData.EventBuffLastTime.AddDays(kBoostDays) <= Now())
+		return nullptr;
+	for(const Ref<EventStatus_Boost> &boost : back.Event.BoostEventStatusList)
+		if(boost->Number == back.ServerRefreshData.EventBuffNum)
+			return boost.get();
+	return nullptr;
+}
+
+// The player's progress in the flagship event; the first look begins it.
+EventInfomation &FlagshipEvent(Manager_Playfab &back)
+{
+	Records<EventInfomation> &events = back.PlayerData.EventInfoList;
+	if(const Ref<EventInfomation> &known = FindIndex(events, "Flagship"))
+		return *known;
+	auto event = std::make_shared<EventInfomation>();
+	event->EventEndTime = Now();
+	event->Index = "Flagship";
+	events.push_back(event);
+	return *event;
+}
+
+bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &event)
+{
+	if(back.AnalyticsStatus.Get("BattleFront(1-5)") < 1 || int(event.RewardList.size()) > kFlagshipRewards)
+		return false;
+	// The ship that the player chose for it may be gone.
+	return event.RewardDic.empty() || FindInstance(back.ShipList, event.RewardDic.begin()->first);
+}
+
+bool IsRecruitReady(const Manager_Playfab &back)
+{
+	const AcademyData &academy = back.BuildingData.AcademyData;
+	double wait = Nearest(back.BuildingStatus.AcademyStatus.RecruitTime, academy.Level);
+	const std::vector<std::string> &efforts = back.BuildingData.NavalCommandData.WarEffortList;
+	if(std::find(efforts.begin(), efforts.end(), "WarEffort_007") != efforts.end())
+		if(const Ref<WarEffortStatus> &effort = FindIndex(back.WarEffortStatusList, "WarEffort_007"))
+			wait += int(effort->Value);
+	return academy.RecruitTime.AddSeconds(wait) <= Now();
+}
+
+bool HasNews(const Collection &collection)
+{
+	auto isNew = [](const Ref<CollectionStatus> &entry) { return !entry->isOpen; };
+	auto isOwed = [](const Ref<CollectionStatus> &entry) { return !entry->isOpen || !entry->isReward; };
+	return std::any_of(collection.ShipCollection.begin(), collection.ShipCollection.end(), isOwed) ||
+	       std::any_of(collection.PartCollection.begin(), collection.PartCollection.end(), isNew) ||
+	       std::any_of(collection.CrewCollection.begin(), collection.CrewCollection.end(), isNew);
+}
+
+// Dots inside windows whose screens are not there yet have nothing to show on.
+void Show(Obj root, const char *path, bool shown)
+{
+	if(Obj element = root ? root->TryFind(path) : nullptr)
+		element->SetActive(shown);
+}
+
+} // namespace
+
+void Manager_UI::RedDotSetting()
+{
+	Manager_Playfab &back = *Manager_Playfab::Instance();
+
+	const EventStatus_Boost *boost = RunningBoost(back);
+	Obj banner = RT_Lobby->Find("Group_Left/Group/BoostEvent");
+	banner->SetActive(boost != nullptr);
+	if(boost) {
+		banner->Find("Image_BG/Text_Description")->Get<Text>()->SetText(LocalizationText(boost->Name + "_Short", boost->Value));
+		banner->Find("Image_Boost")->Get<Image>()->SetSprite(Manager_BundleData::Instance()->GetImage("ui_event", boost->Resource));
+	}
+	bool hasTaskForce = back.AnalyticsStatus.Get("BattleFront(1-3)") >= 1 &&
+	                    back.PlayerData.PlayerEventList.Get("TaskForce") <= kTaskForceSteps;
+	RT_Lobby->Find("Group_Left/Group/Retention_00")->SetActive(hasTaskForce);
+
+	const EventInfomation &flagship = FlagshipEvent(back);
+	banner = RT_Lobby->Find("Group_Left/Group/Retention_01");
+	banner->Find("Image_BG/Text_Description")
+			->Get<Text>()
+			->SetText(LocalizationText("UI_Menu_Event_Retention_01_Banner", flagship.RewardList.size()));
+	banner->SetActive(IsFlagshipBannerShown(back, flagship));
+
+	Event_ReddotSetting();
+	Quest_ReddotSetting();
+	Show(RT_Lobby, "Group_Right/Mail/Image_RedDot", !back.MailDataList.empty());
+	Show(RT_Lobby, "Group_Center/Academy/Image_RedDot", IsRecruitReady(back));
+
+	const TrainStationData &station = back.BuildingData.TrainStationData;
+	int running = 0;
+	bool arrived = false;
+	for(const Ref<TrainData> &train : station.TrainList) {
+		if(!train || train->Type.empty())
+			continue;
+		running++;
+		arrived |= Now().SecondsSince(train->StartTime) >= train->Time;
+	}
+	RT_Lobby->Find("Group_Center/Train/Image_Train/Text")
+			->Get<Text>()
+			->SetText(LocalizationText("UI_Menu_Train_Available", running, station.TrainSlot + station.isPremium));
+	Show(RT_Lobby, "Group_Center/Train/Image_RedDot", arrived);
+	Show(RT_Lobby, "Group_Right/Collection/Image_RedDot", HasNews(back.CollectionData));
+}
+
+// A limited event asks to be looked at once a day, and the day's attendance to be collected.
+void Manager_UI::Event_ReddotSetting()
+{
+	const Manager_Playfab &back = *Manager_Playfab::Instance();
+	const Records<EventStatus_Basic> &events = back.Event.EventStatusList;
+	const auto &seen = back.LimitData.DailyLimit.LimitList;
+	bool waits = false;
+	for(size_t i = 1; i < events.size(); i++) { // the first is the attendance
+		CurrentLimitEvent = FindIndex(events, events[i]->Index);
+		if(CurrentLimitEvent->StartDate.empty())
+			continue;
+		if(Day(CurrentLimitEvent->StartDate) < Now() && Now() < Day(CurrentLimitEvent->EndDate).AddDays(1))
+			waits = !seen.Contains(CurrentLimitEvent->Index);
+	}
+	waits |= !seen.Contains("Event_001");
+	Show(RT_Lobby, "Group_Right/Event/Image_RedDot", waits);
+	Show(RT_Event, "Image_Popup/Image_TopBG/Event/Image_RedDot", waits);
+}
+
+void Manager_UI::Quest_ReddotSetting()
+{
+	const Manager_Playfab &back = *Manager_Playfab::Instance();
+	const auto &daily = back.LimitData.DailyLimit.LimitList, &weekly = back.LimitData.WeeklyLimit.LimitList;
+	auto isClaimed = [&](const std::string &type, const std::string &index) {
+		return (type == "Daily" && daily.Contains(index)) || (type == "Weekly" && weekly.Contains(index));
+	};
+	bool any = false, anyDaily = false, anyWeekly = false;
+	auto light = [&](const std::string &type) {
+		any = true;
+		anyDaily |= type == "Daily";
+		anyWeekly |= type == "Weekly";
+	};
+
+	for(const Ref<QuestData> &quest : back.QuestDataList) {
+		const Ref<QuestStatus> &definition = FindIndex(back.QuestStatusList, quest->Index);
+		const int *counter = back.AnalyticsStatus.Find(quest->Condition);
+		int progress = counter ? *counter - quest->StartValue : 0;
+		if(definition && !isClaimed(quest->Type, quest->Index) && progress >= definition->Value)
+			light(definition->Type);
+	}
+	// Rewards for the day's and the week's points have no description.
+	for(const Ref<QuestStatus> &reward : back.QuestStatusList) {
+		int points = reward->Type == "Daily" ? back.PlayerData.Quest_DailyPoint : back.PlayerData.Quest_WeeklyPoint;
+		bool isPointReward = (reward->Type == "Daily" || reward->Type == "Weekly") && reward->Description.empty();
+		if(isPointReward && !isClaimed(reward->Type, reward->Index) && reward->Value <= points)
+			light(reward->Type);
+	}
+	Show(RT_Lobby, "Group_Quest/Image_RedDot", any);
+	Show(&GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Daily/Image_RedDot", anyDaily);
+	Show(&GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Weekly/Image_RedDot", anyWeekly);
+}

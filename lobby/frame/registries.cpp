@@ -1,0 +1,173 @@
+// What screens announce to the lobby's frame: themselves, their windows, their countdowns.
+
+#include <algorithm>
+
+#include "engine/data/format.h"
+#include "lobby/frame/back_row.h"
+#include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby_task.h"
+#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/resource_view.h"
+#include "lobby/frame/window_clock.h"
+
+namespace {
+
+std::vector<const FacilityScreen *> &Facilities()
+{
+	static std::vector<const FacilityScreen *> screens;
+	return screens;
+}
+
+// In the order in which they are tested.
+std::vector<const BackRow *> &BackRows()
+{
+	static std::vector<const BackRow *> rows;
+	return rows;
+}
+
+struct Claim {
+	int order;
+	bool (*take)();
+};
+
+std::vector<Claim> &Claims()
+{
+	static std::vector<Claim> claims;
+	return claims;
+}
+
+struct Task {
+	int order;
+	Routine (*run)(Manager_UI &frame);
+};
+
+std::vector<Task> &Tasks()
+{
+	static std::vector<Task> tasks;
+	return tasks;
+}
+
+std::vector<void (*)()> &ResourceViews()
+{
+	static std::vector<void (*)()> views;
+	return views;
+}
+
+struct Countdown {
+	std::string window;
+	void (*refresh)();
+};
+
+std::vector<Countdown> &Countdowns()
+{
+	static std::vector<Countdown> countdowns;
+	return countdowns;
+}
+
+constexpr int kOverLobby = 0;  // the row of popups directly over the lobby home
+constexpr int kLastExact = 5;  // rows up to this one want the whole name
+
+} // namespace
+
+FacilityScreen::FacilityScreen(const char *name, Calls calls) : Name(name), Call(calls)
+{
+	Facilities().push_back(this);
+}
+
+const FacilityScreen *FacilityScreen::Find(std::string_view name)
+{
+	auto it = std::find_if(Facilities().begin(), Facilities().end(), [name](auto *screen) { return screen->Name == name; });
+	return it == Facilities().end() ? nullptr : *it;
+}
+
+BackRow::BackRow(int place, const char *window, Steps steps) : Place(place), Window(window), Step(std::move(steps))
+{
+	std::vector<const BackRow *> &rows = BackRows();
+	rows.insert(std::find_if(rows.begin(), rows.end(), [place](auto *row) { return row->Place > place; }), this);
+}
+
+const BackRow *BackRow::Find(const BackAction &action)
+{
+	const std::string &last = action.Path.back();
+	bool overLobby = action.Path.size() == 2;
+	for(const BackRow *row : BackRows()) {
+		if((row->Place == kOverLobby) != overLobby)
+			continue;
+		bool exact = row->Place <= kLastExact;
+		if(exact ? last == row->Window : last.find(row->Window) != last.npos)
+			return row;
+	}
+	return nullptr;
+}
+
+BackClaim::BackClaim(int order, bool (*take)())
+{
+	std::vector<Claim> &claims = Claims();
+	claims.insert(std::find_if(claims.begin(), claims.end(), [order](const Claim &claim) { return claim.order > order; }), {order, take});
+}
+
+bool BackClaim::IsTaken()
+{
+	return std::any_of(Claims().begin(), Claims().end(), [](const Claim &claim) { return claim.take(); });
+}
+
+LobbyTask::LobbyTask(int order, Routine (*run)(Manager_UI &frame))
+{
+	std::vector<Task> &tasks = Tasks();
+	tasks.insert(std::find_if(tasks.begin(), tasks.end(), [order](const Task &task) { return task.order > order; }), {order, run});
+}
+
+void LobbyTask::StartAll(Manager_UI &frame)
+{
+	for(const Task &task : Tasks())
+		frame.StartRoutine(task.run(frame));
+}
+
+ResourceView::ResourceView(void (*refresh)())
+{
+	ResourceViews().push_back(refresh);
+}
+
+void ResourceView::RefreshAll()
+{
+	for(void (*refresh)() : ResourceViews())
+		refresh();
+}
+
+WindowClock::WindowClock(const char *window, void (*refresh)())
+{
+	Countdowns().push_back({window, refresh});
+}
+
+void WindowClock::RefreshAll(std::string_view path)
+{
+	for(const Countdown &countdown : Countdowns())
+		if(path.find(countdown.window) != path.npos)
+			countdown.refresh();
+}
+
+namespace {
+
+std::string WriteClock(double seconds, bool withDays, const char *hourFormat)
+{
+	int64_t total = int64_t(std::max(seconds, 0.0));
+	int64_t hours = total / 3600;
+	return Format(withDays ? hours : hours % 24, hourFormat) + ":" + Format(total / 60 % 60, "00") + ":" + Format(total % 60, "00");
+}
+
+} // namespace
+
+std::string LongClock(double seconds)
+{
+	return WriteClock(seconds, true, "00");
+}
+
+std::string CounterClock(double seconds)
+{
+	return WriteClock(seconds, true, "n0");
+}
+
+std::string DayClock(double seconds)
+{
+	return WriteClock(seconds, false, "00");
+}

@@ -1,0 +1,117 @@
+// The player's resources: every change that the game makes itself, and the counters that show them.
+
+#include "backend/manager_playfab.h"
+#include "core/helpers/static_function.h"
+#include "core/kit/manager_bundle_data.h"
+#include "core/records/lookup.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/text.h"
+#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/resource_view.h"
+#include "rules/account.h"
+#include "rules/resources.h"
+
+namespace {
+
+struct Counter {
+	const char *resource;
+	const char *name; // "Top/Group_Resource/Image_" and this
+	bool stored = false; // the port's room for it shows as a bar
+};
+
+// In the order in which they are drawn.
+const Counter kCounters[] = {
+		{"Resource_001", "Gold"},       {"Resource_002", "Diamond"},     {"Resource_101", "Stone", true},
+		{"Resource_102", "Wood", true}, {"Resource_103", "Material", true}, {"Resource_201", "TestReport"},
+		{"Resource_202", "Prium"},      {"Resource_203", "Lenium"},      {"Paint_001", "GoldPaint"},
+		{"Paint_002", "SilverPaint"},   {"Resource_301", "Book"},        {"Wreck_001", "Wreck"},
+};
+
+Obj CounterOf(const Manager_UI &frame, const Counter &counter)
+{
+	return frame.Find("Top/Group_Resource/Image_" + std::string(counter.name));
+}
+
+} // namespace
+
+void Manager_UI::ResourceChange(MaterialData &materialData, int count, bool isRefresh, bool isNoLimit)
+{
+	Log("Index : " + materialData.Index + " / Count : " + std::to_string(count));
+	if(ChangeResource(materialData, count, isNoLimit, World::Get().Clock.UtcNow()) && isRefresh)
+		ResourceRefresh();
+}
+
+void Manager_UI::ResourceChange(const std::string &materialIndex, int count, bool isRefresh, bool isNoLimit)
+{
+	Log("Resource Change : " + materialIndex + " / " + std::to_string(count));
+	ResourceChange(ResourceStack(materialIndex), count, isRefresh, isNoLimit);
+}
+
+void Manager_UI::ResourceSetting(std::string_view ResourceSet)
+{
+	std::string parts = "_" + std::string(ResourceSet) + "_";
+	for(const Counter &counter : kCounters)
+		CounterOf(*this, counter)->SetActive(parts.find("_" + std::string(counter.name) + "_") != parts.npos);
+}
+
+void Manager_UI::ResourceRefresh()
+{
+	for(const Counter &counter : kCounters) {
+		Obj element = CounterOf(*this, counter);
+		int count = ResourceCount(counter.resource);
+		element->Find("Text")->Get<Text>()->SetText(Manager_Playfab::NumberChange(count));
+		if(!counter.stored)
+			continue;
+		Handle<Image> bar = element->Find("Image_FG")->Get<Image>();
+		float fill = float(count) / float(StorageCap(counter.resource));
+		bar->SetFill(fill);
+		bar->SetColor(StaticFunction::GetColor(fill >= 1 ? "Red" : "White", 0.6f));
+	}
+	ResourceView::RefreshAll();
+}
+
+bool Manager_UI::ResourceConditionSet(Obj node, const std::string &ResourceIndex, int Price)
+{
+	Ref<MaterialStatus> status = FindIndex(Manager_Playfab::Instance()->MaterialStatusList, ResourceIndex);
+	MaterialData owned;
+	owned.Count = ResourceCount(ResourceIndex);
+	return ResourceConditionSet(node, status ? *status : MaterialStatus(), owned, Price);
+}
+
+bool Manager_UI::ResourceConditionSet(Obj node, const MaterialStatus &materialStatus, const MaterialData &materialData, int Price)
+{
+	node->Find("Image_Icon")->Get<Image>()->SetSprite(Manager_BundleData::Instance()->GetImage("ui_material", materialStatus.ImageResource));
+	Handle<Text> owned = node->Find("Text_Cur")->Get<Text>();
+	owned->SetText(Manager_Playfab::NumberChange(materialData.Count));
+	node->Find("Text_Price")->Get<Text>()->SetText(Manager_Playfab::NumberChange(Price));
+	bool canPay = materialData.Count >= Price && materialData.Count >= 1;
+	owned->SetColor(StaticFunction::GetColor(canPay ? "Blue" : "Red", 1));
+	node->Find("Image_Check")->SetActive(canPay);
+	node->Find("Image_Fail")->SetActive(!canPay);
+	return canPay;
+}
+
+void Manager_UI::PlayerRefresh()
+{
+	const Manager_Playfab &back = *Manager_Playfab::Instance();
+	size_t slash = std::min(back.m_PlayerIcon.find('/'), back.m_PlayerIcon.size());
+	auto emblem = [&back](const std::string &index, const char *fallback) {
+		Ref<PlayerEmblemStatus> status = FindIndex(back.PlayerEmblemStatusList, index);
+		return Manager_BundleData::Instance()->GetImage("ui_player", status ? status->EmblemIndex : fallback);
+	};
+	Sprite frame = emblem(back.m_PlayerIcon.substr(0, slash), "Emblem_Frame_00_Bronze");
+	Sprite icon = emblem(back.m_PlayerIcon.substr(std::min(slash + 1, back.m_PlayerIcon.size())), "Emblem_Category_Fleet_00_Junior");
+	int level = back.PlayerData.Level;
+	float experience = float(back.PlayerData.Experience) / float(StaticFunction::GetAccountRequireExp(level));
+
+	for(const char *path : {"Top/Group_Player", "Popup_Option/Image_Popup/Group_General/Group_Info/Group_Player"}) {
+		Obj player = GetObject().TryFind(path);
+		if(!player) // the options come with their own screen
+			continue;
+		player->Find("Image_Frame")->Get<Image>()->SetSprite(frame);
+		player->Find("Image_PlayerIcon")->Get<Image>()->SetSprite(icon);
+		player->Find("Text_Level")->Get<Text>()->SetText("Lv." + std::to_string(level));
+		player->Find("Text_Name")->Get<Text>()->SetText(back.m_PlayerName);
+		player->Find("Image_FG")->Get<Image>()->SetFill(experience);
+	}
+}

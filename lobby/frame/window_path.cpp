@@ -1,0 +1,180 @@
+// Which windows are open: one text, the names joined by "_", beginning with "Lobby". The
+// lobby's buttons add to it, the home button sets it back; for the way back see back_action.cpp.
+
+#include "backend/manager_ad.h"
+#include "backend/manager_playfab.h"
+#include "backend/manager_ui_loading.h"
+#include "core/kit/manager_audio.h"
+#include "core/helpers/static_function.h"
+#include "core/kit/tweens.h"
+#include "core/texts/texts.h"
+#include "engine/platform/platform.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "lobby/frame/facility_screen.h"
+#include "lobby/frame/manager_ui.h"
+
+namespace {
+
+// The small screens beside the harbour open from this account level on.
+constexpr int kSideScreenLevel = 3;
+
+void TellNotOpenYet() { Manager_Playfab::Instance()->AlarmPopup("UI_Menu_NotOpenYet"); }
+
+} // namespace
+
+void Manager_UI::WindowChange(bool isAdd, const std::string &Window, bool TopSetting)
+{
+	CurrentWindow = isAdd ? CurrentWindow + "_" + Window : Window;
+	if(TopSetting)
+		TopBarSetting();
+}
+
+std::vector<std::string> Manager_UI::WindowSegments() const
+{
+	std::vector<std::string> segments;
+	for(size_t start = 0; start <= CurrentWindow.size();) {
+		size_t end = std::min(CurrentWindow.find('_', start), CurrentWindow.size());
+		segments.push_back(CurrentWindow.substr(start, end - start));
+		start = end + 1;
+	}
+	return segments;
+}
+
+// --- The lobby's buttons. Those that lead to something which is not there yet say so.
+
+void Manager_UI::ReportMissingHandler(const std::string &handler)
+{
+	Log("nothing answers to '" + handler + "' yet");
+	if(Manager_Playfab::Instance())
+		TellNotOpenYet();
+}
+
+void Manager_UI::LobbyButtonClick(std::string Name)
+{
+	if(Name.find("Sub") != Name.npos)
+		StartRoutine(_LobbySubButtonClick(Name.substr(Name.find('_') + 1)));
+	else
+		StartRoutine(_LobbyButtonClick(Name));
+}
+
+Routine Manager_UI::_LobbyButtonClick(std::string Name)
+{
+	ClickBlock(false);
+	if(const FacilityScreen *screen = FacilityScreen::Find(Name)) {
+		co_await Lobby_EndPresentation();
+		screen->Call.start();
+	} else
+		TellNotOpenYet();
+
+	Handle<Button> information = Find("Top/Group_Back/Image_BuildingInfo")->Get<Button>();
+	information->RemoveAllListeners();
+	information->AddListener({this, [this, Name] { CallHandlers("Manager_UI.BuildingStatusInfomationSetting", GetObject(), Name); }});
+	co_await NextFrame();
+	ClickBlock(true);
+}
+
+Routine Manager_UI::_LobbySubButtonClick(std::string Name)
+{
+	if(Name == "Mail" || Name == "Event")
+		Manager_Audio::Instance()->SoundOneShot("Button_Normal");
+	if(Manager_Playfab::Instance()->PlayerData.Level < kSideScreenLevel) {
+		Manager_Playfab &back = *Manager_Playfab::Instance();
+		back.StartRoutine(back._AlarmPopup(LocalizationText("UI_Menu_Unlock_AccountLevel", kSideScreenLevel), {0, 0, 0, 0}));
+		co_return;
+	}
+	const FacilityScreen *screen = FacilityScreen::Find(Name);
+	if(!screen) {
+		TellNotOpenYet();
+		co_return;
+	}
+	if(screen->Call.end) // it takes the lobby home's place
+		co_await Lobby_EndPresentation();
+	screen->Call.start();
+	co_await Seconds(kFade);
+	ClickBlock(true);
+}
+
+// --- The way home, in one step.
+
+void Manager_UI::HomeButton()
+{
+	StartRoutine(_HomeButton());
+}
+
+Routine Manager_UI::_HomeButton()
+{
+	if(Manager_Playfab::Instance()->isCall || IsInputLocked())
+		co_return;
+	ClickBlock(false);
+	Manager_Audio::Instance()->SoundOneShot("Button_Normal");
+	std::vector<std::string> path = WindowSegments();
+	const FacilityScreen *screen = path.size() > 1 ? FacilityScreen::Find(path[1]) : nullptr;
+	if(screen && screen->Call.end) {
+		if(screen->Call.beforeHome)
+			co_await screen->Call.beforeHome();
+		co_await Presentation_End_Start(screen->Call.end(), Lobby_StartPresentation());
+	}
+	BackGroundUseEnd();
+	WindowChange(false, "Lobby", true);
+	ClickBlock(true);
+}
+
+// --- Small buttons of the frame.
+
+void Manager_UI::GameExit()
+{
+	Manager_UI_Loading::Instance()->QuitControl();
+}
+
+void Manager_UI::AdsStart(std::string Type)
+{
+	Handle<Manager_Ad> ads = Manager_Ad::Instance();
+	if(Manager_Playfab::Instance()->TimerGroupCaculate("AdsSkip"))
+		ads->SKipAds();
+	else
+		ads->StartAd(Type);
+}
+
+void Manager_UI::LinkButton(std::string Link)
+{
+	OpenLink(Link);
+}
+
+// Where a button means to lead; it only lets a frame pass.
+void Manager_UI::Navigation(std::string Target)
+{
+	auto pass = []() -> Routine { co_await NextFrame(); };
+	if(Target != "None")
+		StartRoutine(pass());
+}
+
+Routine Manager_UI::DiamondNeedStart()
+{
+	ClickBlock(false);
+	WindowChange(true, "DiamondNeed", false);
+	Obj popup = Find("DiamondNeedPopup");
+	popup->SetActive(true);
+	if(Handle<TweenMove> move = popup->GetBelow<TweenMove>(true))
+		move->TweenMoveStart();
+	TweenAlpha(popup->Get<CanvasGroup>(), 0, 1, kFade);
+	co_await Seconds(kFade);
+	ClickBlock(true);
+}
+
+Routine Manager_UI::DiamondNeedEnd()
+{
+	return UIObjEndPresentation(Find("DiamondNeedPopup"));
+}
+
+void Manager_UI::DiamondGo()
+{
+	StartRoutine(_DiamondGo());
+}
+
+Routine Manager_UI::_DiamondGo()
+{
+	ClickBlock(false);
+	co_await DiamondNeedEnd();
+	ClickBlock(true);
+}
