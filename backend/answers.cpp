@@ -9,6 +9,7 @@
 #include "rules/collection.h"
 #include "services/cloud_answer.h"
 #include "services/player_data.h"
+#include "specs/ship_list.h"
 
 namespace {
 
@@ -128,9 +129,10 @@ private:
 	{
 		for(const Ref<PossessionShip> &ship : ships) {
 			(ship->Category == "CV" ? m_Player.CarrierList : m_Player.ShipList).push_back(ship);
-			m_Player.CalculateShip(ship);
 			m_Player.ProduceIdList.push_back(ship->InstanceId);
 		}
+		if(!ships.empty())
+			CalculateShips();
 		DiscoverAll(m_Player.CollectionData.ShipCollection, ships);
 	}
 
@@ -148,7 +150,7 @@ private:
 			Take(key);
 		if(Find("ShipList")) {
 			Take("ShipList");
-			m_Player.CalculateShips();
+			CalculateShips();
 		}
 		Refresh();
 		TickOff();

@@ -306,8 +306,6 @@ private:
 
 	// --- player_state.cpp
 	void ReadRecords(const DataMap &data);
-	void CalculateShips();
-	void CalculateShip(const Ref<PossessionShip> &ship);
 
 	void ReadStages();
 

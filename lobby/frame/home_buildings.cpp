@@ -9,6 +9,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/harbour/naval_base.h"
 #include "rules/building.h"
 #include "rules/resources.h"
 
@@ -90,5 +91,10 @@ void Manager_UI::LobbyUIOBjSetting()
 		place(building.label, building.anchor);
 	place(kFleetLabel, kFleetAnchor);
 
+	Handle<NavalBase_Controller> harbour = NavalBase->Get<NavalBase_Controller>();
+	const std::string &flagship = Manager_Playfab::Instance()->HighScoreShipCamouflage;
+	if(!flagship.empty() && flagship != harbour->flagShip)
+		harbour->FlagShipChange(flagship);
+	harbour->Refresh(); // lamps and sea follow the buildings
 	PlayerRefresh();
 }

@@ -18,7 +18,7 @@ HANDLERS(Manager_UI, BackButton, HomeButton, LobbyButtonClick, GameExit, AdsStar
 namespace {
 
 constexpr double kDay = 86400;
-constexpr float kHarbourWidth = 5; // half the width that the harbour's camera sees
+constexpr float kHarbourWidth = 5; // half the width that the harbour's camera sees, in its own scale
 constexpr float kDetailInLobby = 6;
 
 } // namespace
@@ -28,7 +28,7 @@ void Manager_UI::OnCreated()
 	if(!Register(Lives::WithScene))
 		return;
 	if(Handle<Camera> camera = NavalBase ? NavalBase->GetBelow<Camera>(true) : nullptr)
-		camera->orthographicSize = kHarbourWidth / GetScreen().Aspect();
+		camera->orthographicSize = kHarbourWidth * camera->GetObject().GetScale().x / GetScreen().Aspect();
 	GetDrawQuality().detailBias = kDetailInLobby;
 	SetMissingHandlerReport(ReportMissingHandler);
 	isMainSceneLoaded = true;
