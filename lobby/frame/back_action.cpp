@@ -16,19 +16,14 @@ Routine CloseBackEndPopup(const char *path)
 	return Manager_UI::Instance()->UIObjEndPresentation(Manager_Playfab::Instance()->Find(path));
 }
 
-Routine CloseAccountLevelUp(BackAction &)
-{
-	return CloseBackEndPopup("UI/Popup_AccountLevelUp");
-}
+Routine CloseAccountLevelUp(BackAction &) { return CloseBackEndPopup("UI/Popup_AccountLevelUp"); }
 
 const BackRow s_OverLobby(0, "AccountLevelUp", {.closing = CloseAccountLevelUp});
 const BackRow s_AccountLevelUp(1, "AccountLevelUp", {.closing = CloseAccountLevelUp});
-const BackRow s_Synergy(79, "SynergyPopup", {.topBar = false, .closing = [](BackAction &) { return CloseBackEndPopup("UI/Popup_SynergyStatus"); }});
+const BackRow s_Synergy(79, "SynergyPopup",
+                        {.topBar = false, .closing = [](BackAction &) { return CloseBackEndPopup("UI/Popup_SynergyStatus"); }});
 
-std::string WithoutLast(const std::string &path)
-{
-	return path.substr(0, path.rfind('_'));
-}
+std::string WithoutLast(const std::string &path) { return path.substr(0, path.rfind('_')); }
 
 } // namespace
 
@@ -90,7 +85,4 @@ Routine Manager_UI::GameExitStartPresentation()
 	return UIObjStartPresentation(Find("Popup_GameExitPopup"));
 }
 
-Routine Manager_UI::GameExitEndPresentation()
-{
-	return UIObjEndPresentation(Find("Popup_GameExitPopup"));
-}
+Routine Manager_UI::GameExitEndPresentation() { return UIObjEndPresentation(Find("Popup_GameExitPopup")); }

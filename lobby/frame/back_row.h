@@ -18,10 +18,10 @@ struct BackAction {
 class BackRow {
 public:
 	struct Steps {
-		std::string closes = {};                           // faded out, by its path below the lobby's canvas
-		bool topBar = true;                             // laid out again afterwards
+		std::string closes = {}; // faded out, by its path below the lobby's canvas
+		bool topBar = true;      // laid out again afterwards
 		void (*before)(BackAction &) = nullptr;
-		Routine (*closing)(BackAction &) = nullptr;     // in place of the fade
+		Routine (*closing)(BackAction &) = nullptr; // in place of the fade
 		void (*after)(BackAction &) = nullptr;
 	};
 	BackRow(int place, const char *window, Steps steps);

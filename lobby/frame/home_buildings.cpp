@@ -17,20 +17,20 @@ namespace {
 
 struct HomeBuilding {
 	const char *type;
-	const char *label;  // below the lobby home's "Group_Center"
-	const char *model;  // below the harbour; "_Level01" to "_Level03" and "_Upgrade" follow
-	const char *anchor; // where the label points, below the harbour
+	const char *label;   // below the lobby home's "Group_Center"
+	const char *model;   // below the harbour; "_Level01" to "_Level03" and "_Upgrade" follow
+	const char *anchor;  // where the label points, below the harbour
 	bool always = false; // stands from the first day
 };
 
 const HomeBuilding kBuildings[] = {
-		{"NavalCommand", "Command", "HQ/HQ", "HQ/UI", true},
-		{"Port", "Port", "Storagy/Storagy", "Storagy/UI", true},
-		{"TrainStation", "Train", "Train/Train", "Train/UI"},
-		{"Factory", "Factory", "Factory/Factory", "Factory/UI"},
-		{"Dockyard", "Dockyard", "Shipyard/Shipyard", "Shipyard/Shipyard_Level01"},
-		{"Academy", "Academy", "Academy/Academy", "Academy/Academy_Level01"},
-		{"Lab", "Lab", "Lab/Lab", "Lab/UI"},
+        {"NavalCommand", "Command", "HQ/HQ", "HQ/UI", true},
+        {"Port", "Port", "Storagy/Storagy", "Storagy/UI", true},
+        {"TrainStation", "Train", "Train/Train", "Train/UI"},
+        {"Factory", "Factory", "Factory/Factory", "Factory/UI"},
+        {"Dockyard", "Dockyard", "Shipyard/Shipyard", "Shipyard/Shipyard_Level01"},
+        {"Academy", "Academy", "Academy/Academy", "Academy/Academy_Level01"},
+        {"Lab", "Lab", "Lab/Lab", "Lab/UI"},
 };
 constexpr const char *kFleetLabel = "Formation", *kFleetAnchor = "DockedShip/Render_Ship";
 
@@ -67,8 +67,8 @@ void Manager_UI::LobbyUIOBjSetting()
 {
 	Obj labels = RT_Lobby->Find("Group_Center");
 	labels->Find("Command/Image_RechargeResource/Text")
-			->Get<Text>()
-			->SetText(LocalizationText("UI_Menu_HQ_00_SupplyHour", Format(SuppliesPerHour(World::Get().Clock.UtcNow()), "n0")));
+	        ->Get<Text>()
+	        ->SetText(LocalizationText("UI_Menu_HQ_00_SupplyHour", Format(SuppliesPerHour(World::Get().Clock.UtcNow()), "n0")));
 
 	for(const HomeBuilding &building : kBuildings) {
 		BuildingLevel state = BuildingOf(building.type);

@@ -33,7 +33,7 @@ class Manager_UI : public Orvendale::Singleton<Manager_UI> {
 public:
 	// --- Set in the scene
 	std::vector<Handle<TouchReceiver>> graphicRaycasters; // of the lobby's canvases; the input lock switches them
-	Obj RT_Lobby;                                          // the lobby home
+	Obj RT_Lobby;                                         // the lobby home
 	Obj RT_Mail, RT_Event;
 	Obj BGObj; // the busy overlay
 	Obj NavalBase, ShipContainer;

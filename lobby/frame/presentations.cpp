@@ -25,10 +25,7 @@ void Manager_UI::BackGroundUseStart()
 		BGObj->SetActive(true);
 }
 
-void Manager_UI::BackGroundUseEnd()
-{
-	BGObj->SetActive(false);
-}
+void Manager_UI::BackGroundUseEnd() { BGObj->SetActive(false); }
 
 Routine Manager_UI::UIObjStartPresentation(Obj Target, float Timer)
 {

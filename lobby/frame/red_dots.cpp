@@ -19,7 +19,8 @@ DateTime Now() { return World::Get().Clock.UtcNow(); }
 // "20260501"
 DateTime Day(const std::string &digits)
 {
-	return digits.size() == 8 ? DateTime::Parse(digits.substr(0, 4) + "-" + digits.substr(4, 2) + "-" + digits.substr(6)) : DateTime();
+	return digits.size() == 8 ? DateTime::Parse(digits.substr(0, 4) + "-" + digits.substr(4, 2) + "-" + digits.substr(6))
+	                          : DateTime();
 }
 
 const EventStatus_Boost *RunningBoost(const Manager_Playfab &back)
@@ -91,7 +92,9 @@ void Manager_UI::RedDotSetting()
 	banner->SetActive(boost != nullptr);
 	if(boost) {
 		banner->Find("Image_BG/Text_Description")->Get<Text>()->SetText(LocalizationText(boost->Name + "_Short", boost->Value));
-		banner->Find("Image_Boost")->Get<Image>()->SetSprite(Manager_BundleData::Instance()->GetImage("ui_event", boost->Resource));
+		banner->Find("Image_Boost")
+		        ->Get<Image>()
+		        ->SetSprite(Manager_BundleData::Instance()->GetImage("ui_event", boost->Resource));
 	}
 	bool hasTaskForce = back.AnalyticsStatus.Get("BattleFront(1-3)") >= 1 &&
 	                    back.PlayerData.PlayerEventList.Get("TaskForce") <= kTaskForceSteps;
@@ -100,8 +103,8 @@ void Manager_UI::RedDotSetting()
 	const EventInfomation &flagship = FlagshipEvent(back);
 	banner = RT_Lobby->Find("Group_Left/Group/Retention_01");
 	banner->Find("Image_BG/Text_Description")
-			->Get<Text>()
-			->SetText(LocalizationText("UI_Menu_Event_Retention_01_Banner", flagship.RewardList.size()));
+	        ->Get<Text>()
+	        ->SetText(LocalizationText("UI_Menu_Event_Retention_01_Banner", flagship.RewardList.size()));
 	banner->SetActive(IsFlagshipBannerShown(back, flagship));
 
 	Event_ReddotSetting();
@@ -119,8 +122,8 @@ void Manager_UI::RedDotSetting()
 		arrived |= Now().SecondsSince(train->StartTime) >= train->Time;
 	}
 	RT_Lobby->Find("Group_Center/Train/Image_Train/Text")
-			->Get<Text>()
-			->SetText(LocalizationText("UI_Menu_Train_Available", running, station.TrainSlot + station.isPremium));
+	        ->Get<Text>()
+	        ->SetText(LocalizationText("UI_Menu_Train_Available", running, station.TrainSlot + station.isPremium));
 	Show(RT_Lobby, "Group_Center/Train/Image_RedDot", arrived);
 	Show(RT_Lobby, "Group_Right/Collection/Image_RedDot", HasNews(back.CollectionData));
 }

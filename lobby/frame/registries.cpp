@@ -64,15 +64,12 @@ std::vector<Countdown> &Countdowns()
 	return countdowns;
 }
 
-constexpr int kOverLobby = 0;  // the row of popups directly over the lobby home
-constexpr int kLastExact = 5;  // rows up to this one want the whole name
+constexpr int kOverLobby = 0; // the row of popups directly over the lobby home
+constexpr int kLastExact = 5; // rows up to this one want the whole name
 
 } // namespace
 
-FacilityScreen::FacilityScreen(const char *name, Calls calls) : Name(name), Call(calls)
-{
-	Facilities().push_back(this);
-}
+FacilityScreen::FacilityScreen(const char *name, Calls calls) : Name(name), Call(calls) { Facilities().push_back(this); }
 
 const FacilityScreen *FacilityScreen::Find(std::string_view name)
 {
@@ -103,7 +100,8 @@ const BackRow *BackRow::Find(const BackAction &action)
 BackClaim::BackClaim(int order, bool (*take)())
 {
 	std::vector<Claim> &claims = Claims();
-	claims.insert(std::find_if(claims.begin(), claims.end(), [order](const Claim &claim) { return claim.order > order; }), {order, take});
+	claims.insert(std::find_if(claims.begin(), claims.end(), [order](const Claim &claim) { return claim.order > order; }),
+	              {order, take});
 }
 
 bool BackClaim::IsTaken()
@@ -114,7 +112,8 @@ bool BackClaim::IsTaken()
 LobbyTask::LobbyTask(int order, Routine (*run)(Manager_UI &frame))
 {
 	std::vector<Task> &tasks = Tasks();
-	tasks.insert(std::find_if(tasks.begin(), tasks.end(), [order](const Task &task) { return task.order > order; }), {order, run});
+	tasks.insert(std::find_if(tasks.begin(), tasks.end(), [order](const Task &task) { return task.order > order; }),
+	             {order, run});
 }
 
 void LobbyTask::StartAll(Manager_UI &frame)
@@ -123,10 +122,7 @@ void LobbyTask::StartAll(Manager_UI &frame)
 		frame.StartRoutine(task.run(frame));
 }
 
-ResourceView::ResourceView(void (*refresh)())
-{
-	ResourceViews().push_back(refresh);
-}
+ResourceView::ResourceView(void (*refresh)()) { ResourceViews().push_back(refresh); }
 
 void ResourceView::RefreshAll()
 {
@@ -134,10 +130,7 @@ void ResourceView::RefreshAll()
 		refresh();
 }
 
-WindowClock::WindowClock(const char *window, void (*refresh)())
-{
-	Countdowns().push_back({window, refresh});
-}
+WindowClock::WindowClock(const char *window, void (*refresh)()) { Countdowns().push_back({window, refresh}); }
 
 void WindowClock::RefreshAll(std::string_view path)
 {
@@ -152,22 +145,14 @@ std::string WriteClock(double seconds, bool withDays, const char *hourFormat)
 {
 	int64_t total = int64_t(std::max(seconds, 0.0));
 	int64_t hours = total / 3600;
-	return Format(withDays ? hours : hours % 24, hourFormat) + ":" + Format(total / 60 % 60, "00") + ":" + Format(total % 60, "00");
+	return Format(withDays ? hours : hours % 24, hourFormat) + ":" + Format(total / 60 % 60, "00") + ":" +
+	       Format(total % 60, "00");
 }
 
 } // namespace
 
-std::string LongClock(double seconds)
-{
-	return WriteClock(seconds, true, "00");
-}
+std::string LongClock(double seconds) { return WriteClock(seconds, true, "00"); }
 
-std::string CounterClock(double seconds)
-{
-	return WriteClock(seconds, true, "n0");
-}
+std::string CounterClock(double seconds) { return WriteClock(seconds, true, "n0"); }
 
-std::string DayClock(double seconds)
-{
-	return WriteClock(seconds, false, "00");
-}
+std::string DayClock(double seconds) { return WriteClock(seconds, false, "00"); }

@@ -15,16 +15,16 @@ namespace {
 
 struct Counter {
 	const char *resource;
-	const char *name; // "Top/Group_Resource/Image_" and this
+	const char *name;    // "Top/Group_Resource/Image_" and this
 	bool stored = false; // the port's room for it shows as a bar
 };
 
 // In the order in which they are drawn.
 const Counter kCounters[] = {
-		{"Resource_001", "Gold"},       {"Resource_002", "Diamond"},     {"Resource_101", "Stone", true},
-		{"Resource_102", "Wood", true}, {"Resource_103", "Material", true}, {"Resource_201", "TestReport"},
-		{"Resource_202", "Prium"},      {"Resource_203", "Lenium"},      {"Paint_001", "GoldPaint"},
-		{"Paint_002", "SilverPaint"},   {"Resource_301", "Book"},        {"Wreck_001", "Wreck"},
+        {"Resource_001", "Gold"},       {"Resource_002", "Diamond"},        {"Resource_101", "Stone", true},
+        {"Resource_102", "Wood", true}, {"Resource_103", "Material", true}, {"Resource_201", "TestReport"},
+        {"Resource_202", "Prium"},      {"Resource_203", "Lenium"},         {"Paint_001", "GoldPaint"},
+        {"Paint_002", "SilverPaint"},   {"Resource_301", "Book"},           {"Wreck_001", "Wreck"},
 };
 
 Obj CounterOf(const Manager_UI &frame, const Counter &counter)
@@ -80,7 +80,9 @@ bool Manager_UI::ResourceConditionSet(Obj node, const std::string &ResourceIndex
 
 bool Manager_UI::ResourceConditionSet(Obj node, const MaterialStatus &materialStatus, const MaterialData &materialData, int Price)
 {
-	node->Find("Image_Icon")->Get<Image>()->SetSprite(Manager_BundleData::Instance()->GetImage("ui_material", materialStatus.ImageResource));
+	node->Find("Image_Icon")
+	        ->Get<Image>()
+	        ->SetSprite(Manager_BundleData::Instance()->GetImage("ui_material", materialStatus.ImageResource));
 	Handle<Text> owned = node->Find("Text_Cur")->Get<Text>();
 	owned->SetText(Manager_Playfab::NumberChange(materialData.Count));
 	node->Find("Text_Price")->Get<Text>()->SetText(Manager_Playfab::NumberChange(Price));
@@ -100,7 +102,8 @@ void Manager_UI::PlayerRefresh()
 		return Manager_BundleData::Instance()->GetImage("ui_player", status ? status->EmblemIndex : fallback);
 	};
 	Sprite frame = emblem(back.m_PlayerIcon.substr(0, slash), "Emblem_Frame_00_Bronze");
-	Sprite icon = emblem(back.m_PlayerIcon.substr(std::min(slash + 1, back.m_PlayerIcon.size())), "Emblem_Category_Fleet_00_Junior");
+	Sprite icon =
+	        emblem(back.m_PlayerIcon.substr(std::min(slash + 1, back.m_PlayerIcon.size())), "Emblem_Category_Fleet_00_Junior");
 	int level = back.PlayerData.Level;
 	float experience = float(back.PlayerData.Experience) / float(StaticFunction::GetAccountRequireExp(level));
 

@@ -116,7 +116,8 @@ void Manager_UI::TweenRotation(Obj target, Quat start, Quat end, float time)
 {
 	StartRoutine(_Change(time, false, false, [=](float t) {
 		if(target)
-			target->SetLocalRotation(t >= 1 ? end : glm::normalize(start * (1 - t) + (glm::dot(start, end) < 0 ? -end : end) * t));
+			target->SetLocalRotation(t >= 1 ? end
+			                                : glm::normalize(start * (1 - t) + (glm::dot(start, end) < 0 ? -end : end) * t));
 	}));
 }
 
@@ -185,15 +186,9 @@ void Manager_UI::NumberCounting(Handle<Text> text, std::string str, int start, i
 	}));
 }
 
-void Manager_UI::ScrollinertiaCancel(Handle<ScrollRect> scrollRect)
-{
-	scrollRect->SetVelocity(Vec2(0));
-}
+void Manager_UI::ScrollinertiaCancel(Handle<ScrollRect> scrollRect) { scrollRect->SetVelocity(Vec2(0)); }
 
-void Manager_UI::TextSet(Handle<Text> text, const std::string &Value)
-{
-	text->SetText(Value);
-}
+void Manager_UI::TextSet(Handle<Text> text, const std::string &Value) { text->SetText(Value); }
 
 void Manager_UI::TextSet(Handle<Text> text, const std::string &Value, Color TextColor)
 {
@@ -201,10 +196,7 @@ void Manager_UI::TextSet(Handle<Text> text, const std::string &Value, Color Text
 	text->SetColor(TextColor);
 }
 
-void Manager_UI::CircleButtonClick(Obj Target)
-{
-	StartRoutine(_CircleButtonClick(Target));
-}
+void Manager_UI::CircleButtonClick(Obj Target) { StartRoutine(_CircleButtonClick(Target)); }
 
 // The circle shrinks to a dot, or the dot grows to the circle.
 Routine Manager_UI::_CircleButtonClick(Obj Target)

@@ -17,17 +17,17 @@ struct WindowTitle {
 };
 
 const WindowTitle kTitles[] = {
-		{"NavalCommand", "UI_Menu_HQ", [](const BuildingData &all) { return all.NavalCommandData.Level; }},
-		{"Port", "UI_Menu_Port", [](const BuildingData &all) { return all.PortData.Level; }},
-		{"TrainStation", "UI_Menu_Train", [](const BuildingData &all) { return all.TrainStationData.Level; }},
-		{"Factory", "UI_Menu_Factory", [](const BuildingData &all) { return all.FactoryData.Level; }},
-		{"Dockyard", "UI_Menu_Shipyard", [](const BuildingData &all) { return all.DockyardData.Level; }},
-		{"Lab", "UI_Menu_Lab", [](const BuildingData &all) { return all.LabData.Level; }},
-		{"Academy", "UI_Menu_Academy", [](const BuildingData &all) { return all.AcademyData.Level; }},
-		{"Formation", "UI_Menu_Fleet"},
-		{"Battle", "UI_Menu_Departure"},
-		{"Collection", "UI_Menu_Collection"},
-		{"Store", "UI_Menu_Store"},
+        {"NavalCommand", "UI_Menu_HQ", [](const BuildingData &all) { return all.NavalCommandData.Level; }},
+        {"Port", "UI_Menu_Port", [](const BuildingData &all) { return all.PortData.Level; }},
+        {"TrainStation", "UI_Menu_Train", [](const BuildingData &all) { return all.TrainStationData.Level; }},
+        {"Factory", "UI_Menu_Factory", [](const BuildingData &all) { return all.FactoryData.Level; }},
+        {"Dockyard", "UI_Menu_Shipyard", [](const BuildingData &all) { return all.DockyardData.Level; }},
+        {"Lab", "UI_Menu_Lab", [](const BuildingData &all) { return all.LabData.Level; }},
+        {"Academy", "UI_Menu_Academy", [](const BuildingData &all) { return all.AcademyData.Level; }},
+        {"Formation", "UI_Menu_Fleet"},
+        {"Battle", "UI_Menu_Departure"},
+        {"Collection", "UI_Menu_Collection"},
+        {"Store", "UI_Menu_Store"},
 };
 
 // The building-information button stands this far right of the level's text.
@@ -43,7 +43,7 @@ void Manager_UI::TopBarSetting()
 {
 	auto fill = [this](const char *path) { return Find(path)->Get<Image>()->GetFill(); };
 	Find("Top/Image_UseWreck")
-			->SetActive(ResourceCount("Wreck_001") > 0 && CurrentWindow == "Lobby" &&
+	        ->SetActive(ResourceCount("Wreck_001") > 0 && CurrentWindow == "Lobby" &&
 	                    fill("Top/Group_Resource/Image_Stone/Image_FG") <= kRoomForWrecks &&
 	                    fill("Top/Group_Resource/Image_Wood/Image_FG") <= kRoomForWrecks);
 

@@ -69,7 +69,8 @@ Routine Manager_UI::_LobbyButtonClick(std::string Name)
 
 	Handle<Button> information = Find("Top/Group_Back/Image_BuildingInfo")->Get<Button>();
 	information->RemoveAllListeners();
-	information->AddListener({this, [this, Name] { CallHandlers("Manager_UI.BuildingStatusInfomationSetting", GetObject(), Name); }});
+	information->AddListener(
+	        {this, [this, Name] { CallHandlers("Manager_UI.BuildingStatusInfomationSetting", GetObject(), Name); }});
 	co_await NextFrame();
 	ClickBlock(true);
 }
@@ -97,10 +98,7 @@ Routine Manager_UI::_LobbySubButtonClick(std::string Name)
 
 // --- The way home, in one step.
 
-void Manager_UI::HomeButton()
-{
-	StartRoutine(_HomeButton());
-}
+void Manager_UI::HomeButton() { StartRoutine(_HomeButton()); }
 
 Routine Manager_UI::_HomeButton()
 {
@@ -122,10 +120,7 @@ Routine Manager_UI::_HomeButton()
 
 // --- Small buttons of the frame.
 
-void Manager_UI::GameExit()
-{
-	Manager_UI_Loading::Instance()->QuitControl();
-}
+void Manager_UI::GameExit() { Manager_UI_Loading::Instance()->QuitControl(); }
 
 void Manager_UI::AdsStart(std::string Type)
 {
@@ -136,10 +131,7 @@ void Manager_UI::AdsStart(std::string Type)
 		ads->StartAd(Type);
 }
 
-void Manager_UI::LinkButton(std::string Link)
-{
-	OpenLink(Link);
-}
+void Manager_UI::LinkButton(std::string Link) { OpenLink(Link); }
 
 // Where a button means to lead; it only lets a frame pass.
 void Manager_UI::Navigation(std::string Target)
@@ -162,15 +154,9 @@ Routine Manager_UI::DiamondNeedStart()
 	ClickBlock(true);
 }
 
-Routine Manager_UI::DiamondNeedEnd()
-{
-	return UIObjEndPresentation(Find("DiamondNeedPopup"));
-}
+Routine Manager_UI::DiamondNeedEnd() { return UIObjEndPresentation(Find("DiamondNeedPopup")); }
 
-void Manager_UI::DiamondGo()
-{
-	StartRoutine(_DiamondGo());
-}
+void Manager_UI::DiamondGo() { StartRoutine(_DiamondGo()); }
 
 Routine Manager_UI::_DiamondGo()
 {

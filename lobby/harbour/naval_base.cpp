@@ -16,8 +16,8 @@ constexpr float kShipScale = 0.01f; // on the stage, which has its own
 constexpr float kDaylight = 0.75f;  // of the intensities that the hours name
 
 const char *const kFacilities[] = {"HQ", "Academy", "Lab", "Shipyard", "Factory", "Storagy"};
-const char *const kTrains[] = {"Train/Train_Level01", "Train/Train_Level01_Train", "Train/Train_Level02",
-                               "Train/Train_Level02_Train", "Train/Train_Level03", "Train/Train_Level03_Train"};
+const char *const kTrains[] = {"Train/Train_Level01",       "Train/Train_Level01_Train", "Train/Train_Level02",
+                               "Train/Train_Level02_Train", "Train/Train_Level03",       "Train/Train_Level03_Train"};
 
 Ref<Material> MaterialOf(const Obj &object)
 {

@@ -11,5 +11,8 @@ const char *__lsan_default_suppressions()
 	return "leak:elf/dl-\n"
 	       "leak:libSDL2\n"
 	       "leak:libglib-2.0\n"
-	       "leak:libpulse\n";
+	       "leak:libpulse\n"
+	       "leak:libxml2\n"
+	       "leak:swrast_dri\n"
+	       "leak:libLLVM\n";
 }
