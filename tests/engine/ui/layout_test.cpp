@@ -139,6 +139,24 @@ TEST_F(LayoutTest, GroupsPlaceActiveChildrenInOrder)
 	ExpectNear(last->Layout()->GetScreenRect().Min(), {0, 680});
 }
 
+TEST_F(LayoutTest, AFittedPanelFollowsTheTextInIt)
+{
+	Obj panel = Element(root, {.left = "0", .top = "0", .w = "10", .h = "10"});
+	panel->Add<HorizontalGroup>();
+	panel->Add<SizeFitter>();
+	Obj label = Element(panel, {.w = "1", .h = "30"});
+	Handle<Text> text = label->Add<Text>();
+	label->Add<SizeFitter>();
+	text->SetText("Fleet");
+	world.Frame();
+	EXPECT_FLOAT_EQ(panel->Layout()->GetWidth(), text->GetPreferredWidth());
+	float before = panel->Layout()->GetWidth();
+	text->SetText("Fleet of the Admiral");
+	world.Frame();
+	EXPECT_GT(panel->Layout()->GetWidth(), before);
+	EXPECT_FLOAT_EQ(panel->Layout()->GetWidth(), text->GetPreferredWidth());
+}
+
 TEST_F(LayoutTest, PreferredSizeIsRightAtOnce)
 {
 	Handle<Text> text = NewObject("Text", root)->Add<Text>();

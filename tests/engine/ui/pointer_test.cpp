@@ -307,6 +307,49 @@ TEST_F(PointerTest, AFlickedListDriftsAndComesToRestAtItsEnd)
 	EXPECT_EQ(scroll->GetVelocity(), Vec2(0));
 }
 
+TEST_F(PointerTest, PagesComeToRestInTheMiddleOfTheirView)
+{
+	Obj view = NewObject("View", root);
+	view->Add<LayoutRect>()->SetEdges({.w = "300", .h = "200"});
+	Obj content = NewObject("Content", view);
+	content->Add<LayoutRect>()->SetEdges({.left = "0", .w = "900", .h = "200"});
+	for(const char *left : {"0", "300", "600"})
+		NewObject("Page", content)->Add<LayoutRect>()->SetEdges({.left = left, .w = "300"});
+	Handle<ScrollSnap> pages = view->Add<ScrollSnap>();
+	pages->SetDirections(true, false);
+	auto drag = [&](float way, int frames) {
+		input::InjectMouse({640, 360}, true);
+		world.Frame();
+		for(int i = 1; i <= frames; i++) {
+			input::InjectMouseMove({640 + way * float(i) / float(frames), 360});
+			world.Frame();
+		}
+		input::InjectMouse({640 + way, 360}, false);
+		world.Run(2);
+	};
+	drag(-90, 3); // a flick turns one page, however short
+	EXPECT_EQ(pages->GetPage(), 1);
+	EXPECT_NEAR(content->Layout()->GetScreenRect().x, 640 - 450, 0.6f);
+	drag(-90, 60); // a slow pull that goes less than half way comes back
+	EXPECT_EQ(pages->GetPage(), 1);
+	drag(-200, 60);
+	EXPECT_EQ(pages->GetPage(), 2);
+	drag(-90, 3);
+	EXPECT_EQ(pages->GetPage(), 2);
+	pages->SetPage(0, true);
+	EXPECT_NEAR(content->Layout()->GetScreenRect().x, 640 - 150, 0.6f);
+}
+
+TEST_F(PointerTest, ACoverLetsOnlyItsHoleBeTouched)
+{
+	Handle<Button> button = Make<Button>("Button", {640, 360});
+	Handle<Cover> cover = Make<Cover>("Cover", {640, 360});
+	Destroy(cover->GetObject().Get<Image>());
+	EXPECT_EQ(HitTest({640, 360}), button->GetHost());
+	EXPECT_EQ(HitTest({700, 360}), cover->GetHost());
+	EXPECT_EQ(HitTest({20, 700}), cover->GetHost());
+}
+
 TEST_F(PointerTest, TypedLettersReachTheFocusedField)
 {
 	Handle<InputField> field = Make<InputField>("Name", {100, 100});
