@@ -18,6 +18,8 @@ public:
 	Sprite GetImage(const std::string &BundleName, const std::string &ImageName);
 	// A template to clone; none when it is missing.
 	Obj GetGameObject(const std::string &BundleName, const std::string &ObjectName);
+	// The same for a card that belongs to no bundle, by its folder.
+	Obj InitObj(const std::string &FolderName, const std::string &ObjectName) { return FindPanel(FolderName + "/" + ObjectName); }
 
 private:
 	Obj FindPanel(const std::string &card);
