@@ -3,6 +3,7 @@
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "rules/resources.h"
+#include "services/embedded/embedded_back_end.h"
 #include "services/embedded/write_handler.h"
 #include "tests/backend/back_end_run.h"
 
@@ -92,6 +93,30 @@ TEST_F(WriteQueueTest, WhatFailsOnTheWayIsAppliedOnce)
 	}
 	const int gold = Gold(), paint = Paint();
 	EXPECT_EQ(Stored(), std::pair(gold, paint));
+}
+
+TEST_F(WriteQueueTest, WritesWaitForTheNetwork)
+{
+	SwitchService("network", "off");
+	for(int i = 0; i < 15; i++)
+		Buy(1);
+	EXPECT_FALSE(Settle(30));
+	EXPECT_FALSE(player.m_ErrorPopupSetup);
+	SwitchService("network", "on");
+	ASSERT_TRUE(Settle());
+	EXPECT_EQ(Stored(), std::pair(10000 - 15, 15));
+}
+
+TEST_F(WriteQueueTest, ASecondSignInStopsTheFirst)
+{
+	EmbeddedBackEnd elsewhere(m_Folder + "/accounts.db");
+	elsewhere.Login(SignInMethod::CustomId, "writer", {[](const LoginResult &) {}, [](const ServiceError &) {}});
+	Buy(1);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(RunUntil([&] { return player.m_ErrorPopupSetup; }));
+	EXPECT_EQ(player.m_ErrorCode, 1000);
+	player.ErrorPopupClick();
+	EXPECT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }, 3)) << "there is nothing left to send";
 }
 
 TEST_F(WriteQueueTest, ARefusedWriteGivesTheTrueRecordsAndKeepsTheRest)

@@ -18,6 +18,7 @@ PlayerRecords Beginner()
 	for(const auto &[key, json] : ReadSample("new").Records)
 		if(const StoredRecord *record = FindRecord(key))
 			ReadRecord(*record, player, json);
+	player.OptionData.m_Language.clear(); // the language of whoever plays it
 	return player;
 }
 
