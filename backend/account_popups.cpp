@@ -2,6 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
+#include "core/kit/manager_audio.h"
 #include "core/kit/tween_ui.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -23,6 +24,12 @@ std::string EmblemImage(std::string_view index, const char *otherwise)
 {
 	const auto &emblem = FindIndex(Tables().PlayerEmblemStatusList, index);
 	return emblem ? emblem->EmblemIndex : otherwise;
+}
+
+void PlaySound(const char *name)
+{
+	if(Manager_Audio::Instance())
+		Manager_Audio::Instance()->SoundOneShot(name);
 }
 
 } // namespace
@@ -56,6 +63,7 @@ void Manager_Playfab::ShowLevelUp(int levelBefore, int diamonds)
 	Obj popup = GetObject().TryFind("UI/Popup_AccountLevelUp");
 	if(!popup)
 		return;
+	PlaySound("SFX_LevelUp");
 	Object &panel = *popup->Find("Image_Popup");
 	const size_t slash = std::min(m_PlayerIcon.find('/'), m_PlayerIcon.size());
 	const std::string frame = EmblemImage(m_PlayerIcon.substr(0, slash), "Emblem_Frame_00_Bronze");
@@ -111,6 +119,7 @@ void Manager_Playfab::SynergySetting(int Fleet, const std::string &SynergyIndex)
 		if(synergy.Index == SynergyIndex)
 			SynergyRefresh(row);
 	}
+	PlaySound("Button_Normal");
 	if(!popup->IsActiveSelf())
 		OpenPopup(popup, "SynergyPopup");
 }
@@ -122,6 +131,7 @@ int Manager_Playfab::CountSynergy(const std::string &index) const
 
 void Manager_Playfab::SynergyRefresh(Obj Target)
 {
+	PlaySound("Button_Normal");
 	if(Target == RT_Synergy_Select)
 		return;
 	if(RT_Synergy_Select)

@@ -28,6 +28,8 @@ void Manager_Playfab::OnCreated()
 		return;
 	m_InForce = std::make_shared<RecordsInForce>(*this, *this);
 	OptionData = ::OptionData(true);
+	OptionData.GraphicRefresh();
+	OptionData.VolumeRefresh();
 	m_SignID = Preferences::GetText(kAccount, m_SignID);
 	m_UUID = m_MaintenanceIdentity ? MaintenanceUUID : DeviceId();
 	if(m_MaintenanceIdentity)

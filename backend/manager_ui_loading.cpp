@@ -1,6 +1,7 @@
 #include "backend/manager_ui_loading.h"
 
 #include "backend/manager_playfab.h"
+#include "core/kit/manager_audio.h"
 #include "core/kit/screen.h"
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
@@ -14,6 +15,19 @@ HANDLERS(Manager_UI_Loading, QuitControl)
 namespace {
 
 constexpr float kFade = 0.15f;
+
+// What the music asks of the game: whether there is a connection, and where the player is.
+class GameSurroundings : public AudioSurroundings {
+public:
+	bool IsReady() const override { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->NetworkStatusCheck(); }
+	bool GetScene(SceneType &scene) const override
+	{
+		if(!Manager_UI_Loading::Instance())
+			return false;
+		scene = Manager_UI_Loading::Instance()->m_SceneType;
+		return true;
+	}
+};
 
 // How many of the tips a player has reached, by account level.
 int TooltipCount(int level, int all)
@@ -36,12 +50,20 @@ void EndManager(std::string_view name)
 				Destroy(&component->GetObject());
 }
 
+void SetMusic(Manager_Audio::BGM_Type music)
+{
+	if(Manager_Audio::Instance())
+		Manager_Audio::Instance()->SetBGMType(music);
+}
+
 } // namespace
 
 void Manager_UI_Loading::OnCreated()
 {
 	if(!Register(Lives::ThroughScenes))
 		return;
+	static const GameSurroundings surroundings;
+	Manager_Audio::SetSurroundings(&surroundings);
 	m_TweenUI = GetObject().GetOrAdd<TweenUI>();
 	StartRoutine(Init());
 	const std::string &scene = World::Get().ActiveScene().GetName();
@@ -78,6 +100,10 @@ Routine Manager_UI_Loading::ClosePanel(::SceneType type)
 	m_TweenUI->SetTweenAlpha(m_LoadScene, true, 1, 0, 0, kFade);
 	m_LoadScene->SetReceivesTouches(false);
 	m_SceneType = type;
+	if(type == ::SceneType::Main)
+		SetMusic(Manager_Audio::BGM_Type::Main);
+	else if(type == ::SceneType::Opening)
+		SetMusic(Manager_Audio::BGM_Type::Opening);
 }
 
 void Manager_UI_Loading::SetLoadingProgressText(float progress)
@@ -138,6 +164,7 @@ Routine Manager_UI_Loading::ToLobby(float delay)
 {
 	co_await RealSeconds(delay);
 	m_SceneType = ::SceneType::Loading;
+	SetMusic(Manager_Audio::BGM_Type::Loading);
 	co_await CleaningControl();
 	co_await LoadScene("MainScene");
 	co_await MainFirstPopupEndControl();
@@ -149,6 +176,7 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 {
 	co_await RealSeconds(delay);
 	m_SceneType = ::SceneType::Loading;
+	SetMusic(Manager_Audio::BGM_Type::Loading);
 	if(player == Player::Leaves && Manager_Playfab::Instance())
 		Manager_Playfab::Instance()->SetDestroy();
 	co_await CleaningControl();

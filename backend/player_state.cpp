@@ -24,6 +24,10 @@ void Manager_Playfab::ReadRecords(const DataMap &data)
 			OptionData.NightNoti = m_Terms.Value03;
 		else if(name == "PvpInfo")
 			PvpInfoInit = true;
+		else if(name == "OptionData") {
+			OptionData.GraphicRefresh();
+			OptionData.VolumeRefresh();
+		}
 	}
 	if(OptionData.m_Language.empty())
 		OptionData.m_Language = DefaultLanguage();

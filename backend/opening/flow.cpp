@@ -2,11 +2,13 @@
 #include "backend/manager_ui_loading.h"
 #include "backend/notice.h"
 #include "backend/opening/manager_ui_opening.h"
+#include "core/kit/manager_pad.h"
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
 #include "core/texts/texts.h"
 #include "core/version.h"
 #include "engine/data/format.h"
+#include "engine/platform/platform.h"
 #include "rules/player_name.h"
 
 COMPONENT(Manager_UI_Opening, m_Group, m_ViewLog, m_Log, m_Fade, m_BI, m_Main, m_LoginGroup, m_AccountGroup, m_LoginProgressGroup,
@@ -60,6 +62,8 @@ Routine Manager_UI_Opening::Init()
 	co_await Until([] { return bool(Manager_Playfab::Instance()); });
 	if(!Client().NetworkStatusCheck())
 		co_await NetworkCaution();
+	if(IsPhone() && Manager_Pad::Instance())
+		Manager_Pad::Instance()->AssetBundleStart();
 	co_await PlayMain();
 	co_await PlayLogin();
 }
@@ -105,6 +109,8 @@ Routine Manager_UI_Opening::PlayLogin()
 	ShowPanel(*m_LoginGroup, true);
 	m_TweenUI->SetTweenAlpha(m_Title, true, 0, 1, 0, 2);
 	co_await RealSeconds(2);
+	for(; IsPhone() && Manager_Pad::Instance() && !Manager_Pad::Instance()->isAllBundleLoaded; co_await NextFrame())
+		Manager_Pad::Instance()->isUISetting = true;
 	m_CustomAccountInput->GetObject().SetActive(m_ViewLog && Client().m_CustomLoginOnly);
 	m_AccountGroup->SetReceivesTouches(true);
 	m_AccountGroup->SetInteractable(true);

@@ -64,7 +64,7 @@ const WriteHandler storePart("Ads", "StorePart", [](WriteCall &write) {
 		part->Category = kind->EquipmentType;
 		part->Grade = random::Range(1, kBestStorePart + 1);
 		part->Level = 1;
-		part->EquipShipID = "0";
+		part->EquipShipID.assign(1, '0'); // on no ship
 		part->PurchaseDate = part->LastUpdateDate = write.Now;
 		write.GivePart(part);
 	}
