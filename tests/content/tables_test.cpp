@@ -100,6 +100,52 @@ TEST_F(TablesTest, EveryNameIsSaidInSixLanguages)
 		             daily->DailyReward.BonusTargetInfo, daily->DailyReward.BonusObjectCount});
 }
 
+TEST_F(TablesTest, EveryPictureIsDrawn)
+{
+	auto drawn = [](const std::string &bundle, const std::string &name) {
+		EXPECT_TRUE(name.empty() || HasResource("ui/" + bundle + "/" + name + ".svg"))
+		        << "no picture " << name << " in " << bundle;
+	};
+	for(const auto &material : T.MaterialStatusList)
+		drawn("ui_material", material->ImageResource);
+	for(const auto &crew : T.CrewStatusList) {
+		drawn("ui_commander_crew", crew->Resource);
+		for(const std::string &skill : crew->SkillResource)
+			drawn("ui_commander_crew", skill);
+	}
+	for(const auto &commander : T.CommanderStatusList) {
+		drawn("ui_commander_crew", commander->Resource);
+		for(const std::string &skill : commander->SkillResource)
+			drawn("ui_commander_crew", skill);
+	}
+	for(const auto &part : T.PartStatusList)
+		drawn("ui_part", part->Resource);
+	for(const auto &module : T.ModernizationStatusList)
+		drawn("ui_modernization", module->Resource);
+	for(const auto &synergy : T.SynergyStatusList)
+		drawn("ui_synergy", synergy->Resource);
+	for(const auto &effort : T.WarEffortStatusList)
+		drawn("ui_wareffort", effort->Resource);
+	for(const auto &emblem : T.PlayerEmblemStatusList)
+		drawn("ui_player", emblem->EmblemIndex);
+	for(const auto &package : T.StorePackageStatusList)
+		drawn("ui_store", package->ResourceIndex);
+	for(const auto &event : T.Event.EventStatusList)
+		drawn("ui_event", event->ImageResource);
+	for(const auto &boost : T.Event.BoostEventStatusList)
+		drawn("ui_event", boost->Resource);
+	for(const auto &front : T.BattleFrontList)
+		drawn("ui_stage", front->Background);
+	for(const auto &escort : T.EscortStatusList)
+		drawn("ui_stage", escort->BackGroundResource);
+	for(const auto &tutorial : T.TutorialStatusList)
+		drawn("ui_tutorial", tutorial->Image);
+	for(const auto &scene : T.DialogTableList)
+		for(const auto &line : scene->DialogList)
+			for(const std::string &portrait : {line->CharacterLeft, line->CharacterRight})
+				drawn("ui_dialog", portrait);
+}
+
 // --- Ships and what they carry
 
 TEST_F(TablesTest, EveryNationHasItsShips)

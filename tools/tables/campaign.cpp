@@ -248,7 +248,7 @@ Campaign MakeCampaign(const Workbench &bench)
 			front.Impossible = maker.RouteName(2);
 			front.ImpossibleArea = maker.Make(2);
 			front.Reward = RewardOf(number);
-			front.Exp = 40 + 14 * number;
+			front.Exp = 60 + 20 * number;
 			campaign.Fronts.push_back(front);
 		}
 	return campaign;

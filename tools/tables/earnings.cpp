@@ -148,7 +148,6 @@ std::string Store(Workbench &bench)
 		package.PackageSubType = ship.Nation == "us" ? "CV_US" : "CV_JP";
 		package.Name = "Ship_Name_" + carrier.Model;
 		package.Description = "Store_Name_Premium";
-		package.ResourceIndex = carrier.Model;
 		package.PurchaseLimitCount = 1;
 		package.DiamondPrice = carrier.Price;
 		package.BaseComponentIndex = {ship.Index()};

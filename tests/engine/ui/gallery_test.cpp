@@ -1,0 +1,41 @@
+// The gallery of elements, played as a person would.
+
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/draw/device.h"
+#include "engine/journey/journey.h"
+#include "engine/ui/controls.h"
+
+using namespace engine;
+
+TEST(InterfaceGallery, EveryControlAnswersToTouchAndKeys)
+{
+	SetScreenSize(2400, 1080);
+	World world;
+	int errors = ErrorCount();
+	world.LoadScene("GalleryInterface");
+	world.Frame();
+	ASSERT_EQ(ErrorCount(), errors) << LastError();
+
+	Obj controls = world.Find("Gallery/Controls");
+	PlayJourney(R"(
+		type "Controls/Name" "Nelson"
+		text "Controls/Name/Text" "Nelson"
+		gone "Controls/Name/Placeholder"
+		tap "Controls/Night"
+		gone "Controls/Night/Box/Mark"
+		tap "Controls/Fog"
+		see "Controls/Fog/Box/Mark"
+		tap "Controls/Grade"
+		tap "Controls/Grade/Dropdown List/View/Content/Item 2"
+		text "Controls/Grade/Text" "Battleships"
+		gone "Controls/Grade/Dropdown List"
+		drag "Controls/Music" "Controls/Title"
+	)",
+	            "gallery", nullptr, ".");
+	EXPECT_GT(controls->Find("Music")->Get<Slider>()->GetValue(), 0.3f);
+	EXPECT_LT(controls->Find("Music")->Get<Slider>()->GetValue(), 0.6f);
+	SetScreenSize(1280, 720);
+}
