@@ -238,7 +238,7 @@ O_CalculateShip::Sources O_CalculateShip::TakeFromSnapshot(const PvpFleetInfo &f
 void O_CalculateShip::SetModuleValue(const Sources &sources)
 {
 	for(const Layer &layer : kLayers)
-		this->*layer.lines = {};
+		(this->*layer.lines).BuffList.clear();
 	const GameTables &tables = Tables();
 	for(const PossessionPart *part : sources.parts)
 		if(const auto &entry = FindIndex(tables.PartStatusList, part->Index)) {
@@ -296,7 +296,7 @@ void O_CalculateShip::CalculateEnemy(const std::string &index, int level, float 
 	m_LineX = m_LineY = -1;
 	m_CompletenessFactor = 1;
 	for(const Layer &layer : kLayers)
-		this->*layer.lines = {};
+		(this->*layer.lines).BuffList.clear();
 	SetShipSpec(index, level);
 	O_ShipSpecStatus &spec = *m_ShipSpecStatus;
 	spec.Hull.Survivability = RoundToInt(float(spec.Hull.Survivability) * survivabilityRate);

@@ -9,6 +9,7 @@
 #include "services/embedded/faults.h"
 #include "services/embedded/title_content.h"
 #include "services/later.h"
+#include "specs/surroundings.h"
 
 namespace {
 
@@ -224,6 +225,7 @@ std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std:
 
 	// The rules work on this account's records now, by the tables that the game has.
 	RecordsInForce inForce(Tables(), account.Records);
+	WithoutBattle withoutBattle;
 	CloudCall call{account, m_Store, parameter, Now(), {}, {}, {}, {}};
 	const int version = account.CallVersion;
 	run(call);

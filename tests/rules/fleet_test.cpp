@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/helpers/static_function.h"
 #include "rules/account.h"
 #include "rules/values.h"
 #include "tests/specs/account.h"
@@ -41,7 +42,7 @@ struct Fleets : testing::Test, TestAccount {
 TEST_F(Fleets, AreEmptyAtFirst)
 {
 	EXPECT_TRUE(isEmptyFleet(Fleet()));
-	EXPECT_TRUE(AllFleetEmpty());
+	EXPECT_TRUE(AllFleetEmptyCheck());
 	EXPECT_EQ(FleetTotalLevel(0), 0);
 	EXPECT_EQ(FleetTotalOperationRadius(0), 2);
 	EXPECT_EQ(FleetTotalMaterial(0, kNow), 0);
