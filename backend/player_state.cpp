@@ -1,14 +1,8 @@
-// From the stored texts to the records in memory, and what is worked out from them.
-
-#include <limits>
+// From the stored texts to the records in memory.
 
 #include "backend/manager_playfab.h"
-#include "core/records/lookup.h"
 #include "core/texts/texts.h"
-#include "engine/data/json.h"
 #include "services/player_data.h"
-#include "specs/calculate_ship.h"
-#include "specs/ship_spec.h"
 #include "specs/ship_list.h"
 
 // Every record that the data holds, in the order of the data: some set what others read.

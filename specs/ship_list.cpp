@@ -11,12 +11,33 @@
 
 namespace {
 
-// The name of the model that the ship wears its paint on.
-std::string ModelOf(const O_CalculateShip &ship)
+// The strongest ship lies at the quay in the paint that she wears. Carriers don't lie there alone.
+void TakeLook(const std::string &instanceId)
 {
-	const std::string &paint = ship.m_PossessionShip->EquipCamouflage;
-	const auto &row = FindIndex(Tables().CamouflageStatusList, paint);
-	return paint == "Default" || !row ? ship.m_ShipSpecStatus->ObjectResourceIndex : row->ShipResourceIndex;
+	PlayerRecords &player = Player();
+	for(const auto &ship : player.CalculateShipList) {
+		if(player.ShipList.empty() || ship->m_PossessionShip->InstanceId != instanceId)
+			continue;
+		const std::string &paint = ship->m_PossessionShip->EquipCamouflage;
+		const auto &row = FindIndex(Tables().CamouflageStatusList, paint);
+		bool plain = paint == "Default" || !row;
+		player.HighScoreShipCamouflage = plain ? ship->m_ShipSpecStatus->ObjectResourceIndex : row->ShipResourceIndex;
+		return;
+	}
+}
+
+void CalculateShip(const Ref<PossessionShip> &ship)
+{
+	if(!FindIndex(Tables().ShipSpecStatusList, ship->Index))
+		return Log("Ship " + ship->InstanceId + " is of the unknown type " + ship->Index);
+	auto calculated = std::make_shared<O_CalculateShip>();
+	calculated->SetData(ship);
+	PlayerRecords &player = Player();
+	player.CalculateShipList.push_back(calculated);
+	if(calculated->m_BattleScore > player.HighScore) {
+		player.HighScore = calculated->m_BattleScore;
+		player.HighScoreShip = ship->InstanceId;
+	}
 }
 
 } // namespace
@@ -26,25 +47,10 @@ void CalculateShips()
 	PlayerRecords &player = Player();
 	player.CalculateShipList.clear();
 	player.HighScore = INT_MIN;
-	const O_CalculateShip *best = nullptr;
 	for(const auto *list : {&player.ShipList, &player.CarrierList})
-		for(const auto &ship : *list) {
-			if(!FindIndex(Tables().ShipSpecStatusList, ship->Index)) {
-				Log("Ship " + ship->InstanceId + " is of the unknown type " + ship->Index);
-				continue;
-			}
-			auto calculated = std::make_shared<O_CalculateShip>();
-			calculated->SetData(ship);
-			player.CalculateShipList.push_back(calculated);
-			if(calculated->m_BattleScore > player.HighScore) {
-				player.HighScore = calculated->m_BattleScore;
-				best = calculated.get();
-			}
-		}
-	if(best) {
-		player.HighScoreShip = best->m_PossessionShip->InstanceId;
-		player.HighScoreShipCamouflage = ModelOf(*best);
-	}
+		for(const auto &ship : *list)
+			CalculateShip(ship);
+	TakeLook(player.HighScoreShip);
 }
 
 void RenameUnits()

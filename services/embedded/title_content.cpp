@@ -6,11 +6,12 @@
 
 #include "engine/core/world.h"
 #include "engine/data/resources.h"
+#include "specs/load_tables.h"
 #include "services/embedded/seasons.h"
 
 namespace {
 
-constexpr std::string_view kTables = "backend/tables/", kAccounts = "backend/accounts/", kEnding = ".json";
+constexpr std::string_view kAccounts = "backend/accounts/", kEnding = ".json";
 
 std::string SamplePath(const std::string &name) { return std::string(kAccounts) + name + std::string(kEnding); }
 
@@ -18,13 +19,7 @@ std::string SamplePath(const std::string &name) { return std::string(kAccounts) 
 
 std::shared_ptr<const DataMap> TitleData()
 {
-	static const std::shared_ptr<const DataMap> data = [] {
-		auto tables = std::make_shared<DataMap>();
-		for(const std::string &path : ListResources(kTables, kEnding))
-			(*tables)[path.substr(kTables.size(), path.size() - kTables.size() - kEnding.size())] = ReadResource(path);
-		OpenSeason(*tables, World::Get().Clock.UtcNow());
-		return tables;
-	}();
+	static const auto data = std::make_shared<const DataMap>(PackagedTables());
 	return data;
 }
 

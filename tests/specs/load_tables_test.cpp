@@ -24,7 +24,9 @@ TEST(LoadTables, SortsRowsIntoTheGamesLists)
 	GameTables &tables = account.tables;
 	account.player.OptionData.m_Language = "Eng";
 	LoadTexts(data, tables);
+	SetLogSink([](LogLevel, const std::string &) {}); // most tables are missing here, which is told for each
 	LoadGameTables(data, tables);
+	SetLogSink(nullptr);
 
 	ASSERT_EQ(tables.ShipSpecStatusList.size(), 1u);
 	EXPECT_EQ(tables.ShipSpecStatusList[0]->SortOrder, 2); // unreleased types keep their place
