@@ -43,6 +43,12 @@ TEST_P(AccountsTest, WhatIsOwnedIsKnownAndFitsTogether)
 				EXPECT_TRUE(Owns(P.CrewList, crew)) << ship->Index;
 			for(const std::string &part : ship->EquipList)
 				EXPECT_TRUE(ship->Category == "CV" || Owns(P.PartList, part)) << ship->Index;
+			const std::pair<const std::string &, const Records<CamouflageStatus> &> worn[] = {
+			        {ship->EquipCamouflage, tables.CamouflageStatusList},
+			        {ship->EquipSignal, tables.SignalStatusList},
+			        {ship->EquipFlag, tables.FlagStatusList}};
+			for(const auto &[index, list] : worn)
+				EXPECT_TRUE(index.empty() || FindIndex(list, index)) << ship->Index << ": " << index;
 			O_CalculateShip calculated;
 			calculated.SetData(ship);
 			EXPECT_GT(calculated.GetShipBattleScore(), 0) << ship->Index;

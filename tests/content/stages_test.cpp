@@ -126,6 +126,8 @@ TEST_F(StagesTest, ShipsStartInOpenWaterAndWorksStandOnLand)
 			const Vec3 &goal = group->WayTargetPoint;
 			EXPECT_TRUE(!group->WayTargetUse || land.HeightAt(goal.x, goal.z) < kDeep) << stage->Index;
 		}
+		for(const Vec3 &mines : stage->SeaMineInfo.Position)
+			EXPECT_LT(land.HeightAt(mines.x, mines.z), kDeep) << stage->Index;
 		for(const auto &group : stage->ExtraInfo)
 			for(size_t i = 0; i < group->Member.size(); ++i) {
 				Vec3 place = group->RootPoint + group->MemberPosition[i];

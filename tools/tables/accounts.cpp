@@ -95,6 +95,8 @@ public:
 		BuildShips();
 		Equip();
 		FormFleets();
+		PaintFirstFleet();
+		LoadCarriers();
 		Travel();
 		return m_Player;
 	}
@@ -156,6 +158,8 @@ private:
 		ship->CrewList.assign(2, "0");
 		ship->ModernizationList.assign(5, "");
 		ship->EquipCamouflage = "Default";
+		ship->EquipSignal = "1_Signal_00";
+		ship->EquipFlag = "1_Flag_00";
 		ship->Tactics = "Tactic_000";
 		(carrier ? m_Player.CarrierList : m_Player.ShipList).push_back(ship);
 		m_Player.CollectionData.ShipCollection.push_back(
@@ -175,8 +179,7 @@ private:
 					        1 + (grade + int(m_Player.ShipList.size())) % 5);
 		for(const auto &aircraft : Rows<UnitSpecStatus>(m_Bench, "UnitSpecStatus"))
 			if(aircraft->Category == "F" || aircraft->Category == "T" || aircraft->Category == "D")
-				if(aircraft->Grade <= 3)
-					m_Player.AircraftList.push_back(std::make_shared<AircraftData>(AircraftData{aircraft->Index}));
+				m_Player.AircraftList.push_back(std::make_shared<AircraftData>(AircraftData{aircraft->Index}));
 	}
 
 	void Equip()
@@ -279,6 +282,35 @@ private:
 		fleet.ShipList[size_t(slot)] = ship;
 		fleet.ShipPosition_X[size_t(slot)] = x;
 		fleet.ShipPosition_Y[size_t(slot)] = y;
+	}
+
+	void PaintFirstFleet()
+	{
+		for(const auto &ship : m_Player.ShipList) {
+			if(ship->Fleet != 1)
+				continue;
+			for(const ShipPlan &plan : m_Bench.Ships())
+				if(plan.Index() == ship->Index)
+					ship->EquipCamouflage = "Camouflage_" + plan.Model() + "_Dazzle";
+			ship->EquipSignal = "1_Signal_03";
+			ship->EquipFlag = "1_Flag_08";
+			std::vector<std::string> owned = {"Default",         "1_Signal_00",  "1_Flag_00", ship->EquipCamouflage,
+			                                  ship->EquipSignal, ship->EquipFlag};
+			m_Player.CamouflageDataList.push_back(std::make_shared<CamouflageData>(CamouflageData{ship->Index, owned}));
+		}
+	}
+
+	void LoadCarriers()
+	{
+		for(const auto &unit : Rows<UnitSpecStatus>(m_Bench, "UnitSpecStatus"))
+			for(const auto &carrier : m_Player.CarrierList)
+				if(carrier->Index == unit->Index)
+					std::copy(unit->FlightDeck.Aircraft.begin(), unit->FlightDeck.Aircraft.end(), carrier->EquipList.begin());
+		for(const auto &carrier : m_Player.CarrierList) {
+			auto tactics = std::make_shared<CVTacticsData>();
+			tactics->Index = carrier->Index;
+			m_Player.CVTacticsDataList.push_back(tactics);
+		}
 	}
 
 	// The campaign is won but for its last chapter.

@@ -93,6 +93,9 @@ void LayBreak(Layout &layout, const std::vector<std::string> &enemies)
 {
 	LaySink(layout, enemies);
 	SailsTo(layout.Player(), {0, 0, 400}, 2);
+	// A blockade has mines, and a gap that its ships watch.
+	for(float side : {-90.f, 90.f})
+		layout.Mines({side, 0, 120}, 75, 25);
 }
 
 // Only the heaviest ship counts; her escort is there to stop the player.
