@@ -289,8 +289,10 @@ unsigned MakeBuffer(GLenum format, GLenum attachment, int width, int height, int
 
 Framebuffer::Framebuffer(int width, int height, FramebufferSetup setup) : m_Width(width), m_Height(height)
 {
+	// Making the smaller copies anew in every frame takes a processor as long as the picture itself.
+	bool mipmaps = setup.mipmaps && s_Device && s_Device->HasTime();
 	if(setup.color)
-		m_Color = std::make_shared<Texture>(width, height, nullptr, TextureSetup{.mipmaps = setup.mipmaps});
+		m_Color = std::make_shared<Texture>(width, height, nullptr, TextureSetup{.mipmaps = mipmaps});
 	if(!s_Context)
 		return;
 	glGenFramebuffers(1, &m_Id);
@@ -489,10 +491,6 @@ void Device::BeginFrame()
 	if(!DrawsThisFrame())
 		return;
 	m_StateKnown = false;
-	m_Picture->Bind();
-	SetClip();
-	const Color black{0, 0, 0, 1};
-	Clear(&black, true);
 }
 
 void Device::Present()

@@ -12,10 +12,12 @@ namespace engine {
 namespace {
 
 constexpr uint32_t kIndicesPerQuad = 6;
-constexpr float kUsualHeight = 720;     // of a picture, in pixels
-constexpr float kMirrorDetail = 0.4f;   // pictures on the water need less of it than the thing itself,
-constexpr float kShadowDetail = 0.15f;  // and shadows less again
-constexpr float kSmallestPixels = 1.2f; // across; what is smaller only flickers
+constexpr size_t kVerticesPerDraw = 1000;
+constexpr uint64_t kMeshAndDistance = 0xffffffff; // in the key of what is not transparent
+constexpr float kUsualHeight = 720;               // of a picture, in pixels
+constexpr float kMirrorDetail = 0.4f;             // pictures on the water need less of it than the thing itself,
+constexpr float kShadowDetail = 0.15f;            // and shadows less again
+constexpr float kSmallestPixels = 1.2f;           // across; what is smaller only flickers
 
 // Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.
 uint64_t ShortId(const void *thing, int bits) { return (uint64_t(uintptr_t(thing)) * 0x9E3779B97F4A7C15ull) >> (64 - bits); }
@@ -184,6 +186,76 @@ void DrawList::KeepBehind()
 	m_Behind->GetColor()->Bind(kBehindUnit);
 }
 
+const DrawList::Item *DrawList::EndOfRun(const Item *from) const
+{
+	const Item *end = m_Items.data() + m_Items.size(), *to = from + 1;
+	while(to != end && to->material == from->material && to->mesh == from->mesh && to->picture == from->picture &&
+	      to->mirrored == from->mirrored)
+		to++;
+	return to;
+}
+
+// Moves a copy of a mesh into place, as triangles of this frame.
+void DrawList::Flatten(Item &item)
+{
+	const Mesh &mesh = *item.mesh;
+	const Instance &copy = m_Instances[item.first];
+	const Vec3 rows[] = {copy.rows[0], copy.rows[1], copy.rows[2]};
+	const float side = item.mirrored ? -1.f : 1.f;
+	const Vec3 turned[] = {glm::cross(rows[1], rows[2]) * side, glm::cross(rows[2], rows[0]) * side,
+	                       glm::cross(rows[0], rows[1]) * side};
+	const bool tinted = copy.tint != Vec4(1);
+	auto paint = [&](uint32_t color) {
+		Vec4 part(color & 255, color >> 8 & 255, color >> 16 & 255, color >> 24);
+		part *= copy.tint / 255.f;
+		return PackColor({part.x, part.y, part.z, part.w});
+	};
+
+	item.firstVertex = uint32_t(m_Vertices.size());
+	for(const Vertex &vertex : mesh.vertices) {
+		Vec4 point(vertex.position, 1);
+		m_Vertices.push_back(
+		        {{glm::dot(copy.rows[0], point), glm::dot(copy.rows[1], point), glm::dot(copy.rows[2], point)},
+		         {glm::dot(turned[0], vertex.normal), glm::dot(turned[1], vertex.normal), glm::dot(turned[2], vertex.normal)},
+		         vertex.uv,
+		         tinted ? paint(vertex.color) : vertex.color});
+	}
+	item.first = uint32_t(m_Indices.size());
+	item.count = uint32_t(mesh.triangles.size());
+	m_Indices.insert(m_Indices.end(), mesh.triangles.begin(), mesh.triangles.end());
+	if(item.mirrored)
+		for(size_t i = item.first; i + 2 < m_Indices.size(); i += 3)
+			std::swap(m_Indices[i + 1], m_Indices[i + 2]);
+	item.mesh = nullptr;
+	item.mirrored = false;
+	if(item.material->queue < Queue::Transparent)
+		item.key &= ~kMeshAndDistance;
+}
+
+// Turrets, boats and masts by the dozen: where there are few copies of a small mesh, moving it
+// here costs less than a draw of its own. Whatever shares the material then goes in one.
+void DrawList::FlattenSmall()
+{
+	bool any = false;
+	const Item *end = m_Items.data() + m_Items.size();
+	for(Item *from = m_Items.data(); from != end;) {
+		Item *to = from + (EndOfRun(from) - from);
+		bool plain = from->material->GetShader() == "lit" || from->material->GetShader() == "unlit";
+		if(from->mesh && plain && from->mesh->vertices.size() * size_t(to - from) <= kVerticesPerDraw) {
+			std::for_each(from, to, [&](Item &item) { Flatten(item); });
+			any = true;
+		}
+		from = to;
+	}
+	if(any)
+		SortItems();
+}
+
+void DrawList::SortItems()
+{
+	std::sort(m_Items.begin(), m_Items.end(), [](const Item &a, const Item &b) { return a.key < b.key; });
+}
+
 void DrawList::DrawCopies(const Item *from, const Item *to)
 {
 	Mesh &mesh = *from->mesh;
@@ -243,16 +315,14 @@ void DrawList::Draw(const Framebuffer *target)
 {
 	m_Target = target;
 	m_BehindKept = false;
-	std::sort(m_Items.begin(), m_Items.end(), [](const Item &a, const Item &b) { return a.key < b.key; });
+	SortItems();
+	FlattenSmall();
 	SortTriangles();
 	const Item *end = m_Items.data() + m_Items.size();
 	for(const Item *from = m_Items.data(); from != end;) {
 		if(m_View.shadows && from->material->queue != Queue::Opaque)
 			break; // they come last, and let light through
-		const Item *to = from + 1;
-		while(to != end && to->material == from->material && to->mesh == from->mesh && to->picture == from->picture &&
-		      to->mirrored == from->mirrored)
-			to++;
+		const Item *to = EndOfRun(from);
 		Use(*from);
 		if(from->mesh)
 			DrawCopies(from, to);

@@ -248,7 +248,8 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 	if(camera.clear == ClearMode::Sky)
 		AddSky(list);
 
-	const Framebuffer &target = camera.GetTarget() ? *camera.GetTarget() : WorldPicture();
+	bool covers = camera.viewport == Vec4(0, 0, 1, 1) && (camera.clear == ClearMode::Sky || camera.clear == ClearMode::Color);
+	const Framebuffer &target = camera.GetTarget() ? *camera.GetTarget() : WorldPicture(covers);
 	target.Bind();
 	ClearTarget(camera, rect);
 	SetFrameValues(values);

@@ -64,18 +64,19 @@ void main()
 	vec3 glow = texture(uGlow, vUv).rgb;
 	color += glow * (1.0 - color) * 0.75;
 	// Deeper shadows, richer colours, and corners that lead the eye to the middle.
-	color = mix(color, color * color * (3.0 - 2.0 * color), 0.35);
+	color = mix(color, color * color * (3.0 - 2.0 * color), 0.3);
 	float grey = dot(color, vec3(0.3, 0.55, 0.15));
-	color = mix(vec3(grey), color, 1.12);
+	color = mix(vec3(grey), color, 1.18);
 	vec2 corner = vUv - 0.5;
-	oColor = vec4(color * (1.0 - dot(corner, corner) * 0.42), 1.0);
+	oColor = vec4(color * (1.0 - dot(corner, corner) * 0.3), 1.0);
 }
 )";
 
 struct Finish {
 	std::unique_ptr<Framebuffer> scene, bright, blurred;
 	int samples = 1;
-	bool inUse = false;          // in this frame: the cameras draw here and not into the picture itself
+	bool begun = false;          // a camera has drawn in this frame
+	bool inUse = false;          // the cameras of this frame draw here and not into the picture itself
 	bool postProcessing = false; // at least one of them asks for it
 };
 Finish s_Finish;
@@ -120,12 +121,22 @@ void PostProcess(const Framebuffer &scene, const Framebuffer &picture)
 	DrawScreen();
 }
 
+void Clear(const Framebuffer &picture)
+{
+	const Color black{0, 0, 0, 1};
+	picture.Bind();
+	Device::Get()->SetClip();
+	Device::Get()->Clear(&black, true);
+}
+
 // After the cameras, before the interface.
 void FinishWorld()
 {
 	if(!DrawsThisFrame())
 		return;
 	const Framebuffer &picture = Device::Get()->Picture();
+	if(!std::exchange(s_Finish.begun, false))
+		Clear(picture);
 	if(std::exchange(s_Finish.inUse, false)) {
 		s_Finish.scene->Resolve();
 		if(s_Finish.postProcessing)
@@ -157,19 +168,21 @@ void MakeBuffers(int width, int height, int samples)
 
 } // namespace
 
-const Framebuffer &WorldPicture()
+const Framebuffer &WorldPicture(bool covered)
 {
-	if(s_Finish.inUse)
-		return *s_Finish.scene;
 	Device &device = *Device::Get();
 	const Framebuffer &picture = device.Picture();
+	if(std::exchange(s_Finish.begun, true))
+		return s_Finish.inUse ? *s_Finish.scene : picture;
 	int samples = device.HasTime() && GetDrawQuality().level > 0 ? kSamples : 1;
 	s_Finish.postProcessing = AnyPostProcessing();
-	if(samples == 1 && !s_Finish.postProcessing)
-		return picture;
-	MakeBuffers(picture.Width(), picture.Height(), samples);
-	s_Finish.inUse = true;
-	return *s_Finish.scene;
+	s_Finish.inUse = samples > 1 || s_Finish.postProcessing;
+	if(s_Finish.inUse)
+		MakeBuffers(picture.Width(), picture.Height(), samples);
+	const Framebuffer &target = s_Finish.inUse ? *s_Finish.scene : picture;
+	if(!covered)
+		Clear(target);
+	return target;
 }
 
 } // namespace engine

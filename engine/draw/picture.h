@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// What cameras without a target draw into. After the last of them it reaches the screen's picture.
-const Framebuffer &WorldPicture();
+// What cameras without a target draw into. After the last of them it reaches the screen's
+// picture. A camera that covers all of it saves clearing it first.
+const Framebuffer &WorldPicture(bool covered);
 
 } // namespace engine

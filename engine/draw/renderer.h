@@ -92,6 +92,10 @@ private:
 	const Ref<Mesh> *ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place) const;
 	void Use(const Item &item);
 	void KeepBehind();
+	const Item *EndOfRun(const Item *from) const;
+	void Flatten(Item &item);
+	void FlattenSmall();
+	void SortItems();
 	void DrawCopies(const Item *from, const Item *to);
 	void SortTriangles();
 

@@ -260,7 +260,7 @@ void main()
 	float cover = clamp((shape - 1.0 + _Clouds) * 3.6, 0.0, 1.0);
 	cover *= clamp(up * 9.0, 0.0, 1.0);
 	vec3 lit = uSkyLight.rgb * 0.62 + uSunLight.rgb * (0.26 + 0.3 * near * near) + uSunGlow.rgb * 0.2;
-	color = mix(color, mix(lit, lit * 0.66, cover * cover * 0.8), cover * 0.86);
+	color = mix(color, mix(lit, lit * 0.8, cover * cover * 0.8), cover * 0.86);
 
 	// The sun's disc, or the moon's.
 	color += uSunGlow.rgb * smoothstep(0.9994, 0.9998, near) * 3.0 * (1.0 - cover);
