@@ -263,8 +263,15 @@ void PlaceBuilder::BuildRoof(const Part &part, Vec3 size)
 			float back = -size.z / 2 + step * float(i), front = back + step;
 			m_Builder.Colour = tiles;
 			m_Builder.Quad({-w, y + rise, back}, {-w, y, front}, {w, y, front}, {w, y + rise, back});
-			m_Builder.Colour = kWindow.WithAlpha(0.35f);
+			m_Builder.Colour = Darker(tiles, 0.7f);
 			m_Builder.Quad({-w, y, back}, {-w, y + rise, back}, {w, y + rise, back}, {w, y, back});
+			int panes = std::max(2, int(w * 2 / 2.4f));
+			float pane = w * 2 / float(panes), low = y + rise * 0.16f, high = y + rise * 0.86f, out = back - 0.05f;
+			for(int k = 0; k < panes; k++) {
+				float left = -w + pane * (float(k) + 0.12f), right = left + pane * 0.76f;
+				m_Builder.Colour = kWindow.WithAlpha((k * 5 + i * 3) % 7 < 3 ? 0.5f : 0.f);
+				m_Builder.Quad({left, low, out}, {left, high, out}, {right, high, out}, {right, low, out});
+			}
 			m_Builder.Colour = walls;
 			m_Builder.Triangle({w, y, back}, {w, y + rise, back}, {w, y, front});
 			m_Builder.Triangle({-w, y, front}, {-w, y + rise, back}, {-w, y, back});
