@@ -46,7 +46,7 @@ void EndManager(std::string_view name)
 	const ComponentType *type = FindComponentType(name);
 	for(const Obj &root : World::Get().AllRoots())
 		for(const Handle<Component> &component : root->GetAllBelow<Component>(true))
-			if(&component->GetType() == type)
+			if(component && &component->GetType() == type) // others may have gone with the first
 				Destroy(&component->GetObject());
 }
 

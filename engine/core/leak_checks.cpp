@@ -12,6 +12,7 @@ const char *__lsan_default_suppressions()
 	       "leak:libSDL2\n"
 	       "leak:libglib-2.0\n"
 	       "leak:libpulse\n"
+	       "leak:ld-linux\n"
 	       "leak:libxml2\n"
 	       "leak:swrast_dri\n"
 	       "leak:libLLVM\n";
