@@ -64,8 +64,23 @@ void Dragable::OnDrag(PointerEvent &event)
 
 void Dragable::OnEndDrag(PointerEvent &)
 {
+	if(m_Grid)
+		Drop();
+}
+
+// A screen that closes under the finger gets no end of the drag. The card goes back.
+void Dragable::OnDisabled()
+{
 	if(!m_Grid)
 		return;
+	m_Grid->isFormationEditMode = false;
+	ChangeParent = nullptr;
+	if(!GetObject().IsDestroyed())
+		Drop();
+}
+
+void Dragable::Drop()
+{
 	Obj card = Card(), grid = card->GetParent();
 	if(ChangeParent) {
 		int slot = SlotOf(*card);

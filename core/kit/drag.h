@@ -29,8 +29,10 @@ public:
 	void OnBeginDrag(PointerEvent &event) override;
 	void OnDrag(PointerEvent &event) override;
 	void OnEndDrag(PointerEvent &event) override;
+	void OnDisabled() override;
 
 private:
+	void Drop();
 	Handle<FormationGrid> m_Grid; // while it is dragged
 };
 

@@ -43,7 +43,7 @@ struct GraphicAlpha {
 	Handle<Graphic> target;
 	Color color;
 
-	explicit GraphicAlpha(Graphic *graphic) : target(graphic), color(graphic->GetColor()) {}
+	explicit GraphicAlpha(Handle<Graphic> graphic) : target(graphic), color(graphic->GetColor()) {}
 	explicit operator bool() const { return bool(target); }
 	float Get() const { return target->GetColor().a; }
 	void Set(float alpha) const { target->SetColor(color.WithAlpha(alpha)); }
@@ -100,70 +100,75 @@ Routine TweenUI::Run(Access access, bool setOrigin, typename Access::Value origi
 		access.Set(target);
 }
 
-void TweenUI::SetTweenActive(Object *obj, bool setOrigin, bool origin, bool target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenActive(Obj obj, bool setOrigin, bool origin, bool target, float delay, float interval, bool isSkip)
 {
 	Start(Property<Object, bool, GetActive, SetActive>{obj}, setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenCanvasEnable(Canvas *canvas, bool setOrigin, bool origin, bool target, float delay, float interval,
+void TweenUI::SetTweenCanvasEnable(Handle<Canvas> canvas, bool setOrigin, bool origin, bool target, float delay, float interval,
                                    bool isSkip)
 {
 	Start(Property<Canvas, bool, IsShown, Show>{canvas}, setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenPos(Object *obj, bool setOrigin, Vec3 origin, Vec3 target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenPos(Obj obj, bool setOrigin, Vec3 origin, Vec3 target, float delay, float interval, bool isSkip)
 {
 	Start(Property<Object, Vec3, GetPosition, SetPosition>{obj}, setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenAlpha(CanvasGroup *canvasGroup, bool setOrigin, float origin, float target, float delay, float interval,
-                            bool isSkip)
+void TweenUI::SetTweenAlpha(Handle<CanvasGroup> canvasGroup, bool setOrigin, float origin, float target, float delay,
+                            float interval, bool isSkip)
 {
 	Start(Property<CanvasGroup, float, GetGroupAlpha, SetGroupAlpha>{canvasGroup}, setOrigin, origin, target,
 	      {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenAlpha(RawImage *image, bool setOrigin, float origin, float target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenAlpha(Handle<RawImage> image, bool setOrigin, float origin, float target, float delay, float interval,
+                            bool isSkip)
 {
 	Start(GraphicAlpha(image), setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenAlpha(Image *image, bool setOrigin, float origin, float target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenAlpha(Handle<Image> image, bool setOrigin, float origin, float target, float delay, float interval,
+                            bool isSkip)
 {
 	Start(GraphicAlpha(image), setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenAlpha(Text *text, bool setOrigin, float origin, float target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenAlpha(Handle<Text> text, bool setOrigin, float origin, float target, float delay, float interval,
+                            bool isSkip)
 {
 	Start(GraphicAlpha(text), setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenColor(Image *image, bool setOrigin, Color origin, Color target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenColor(Handle<Image> image, bool setOrigin, Color origin, Color target, float delay, float interval,
+                            bool isSkip)
 {
 	Start(Property<Graphic, Color, GetColor, SetColor>{image}, setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenColor(Text *text, bool setOrigin, Color origin, Color target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenColor(Handle<Text> text, bool setOrigin, Color origin, Color target, float delay, float interval,
+                            bool isSkip)
 {
 	Start(Property<Graphic, Color, GetColor, SetColor>{text}, setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenSize(Object *obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenSize(Obj obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip)
 {
 	Start(Property<LayoutRect, Vec2, GetSize, SetSize>{obj->Layout()}, setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenSize(Object *obj, bool setOrigin, Vec3 origin, Vec3 target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenSize(Obj obj, bool setOrigin, Vec3 origin, Vec3 target, float delay, float interval, bool isSkip)
 {
 	Start(Property<Object, Vec3, GetScale, SetScale>{obj}, setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenOffsetMin(Object *obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenOffsetMin(Obj obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip)
 {
 	Start(Property<LayoutRect, Vec2, GetMin, SetMin>{obj->Layout()}, setOrigin, origin, target, {delay, interval, isSkip});
 }
 
-void TweenUI::SetTweenOffsetMax(Object *obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip)
+void TweenUI::SetTweenOffsetMax(Obj obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip)
 {
 	Start(Property<LayoutRect, Vec2, GetMax, SetMax>{obj->Layout()}, setOrigin, origin, target, {delay, interval, isSkip});
 }

@@ -14,27 +14,27 @@
 class TweenUI : public Component {
 public:
 	// Without setOrigin the value stays as it is until the delay is over.
-	void SetTweenActive(Object *obj, bool setOrigin, bool origin, bool target, float delay, float interval, bool isSkip = false);
-	void SetTweenCanvasEnable(Canvas *canvas, bool setOrigin, bool origin, bool target, float delay, float interval,
+	void SetTweenActive(Obj obj, bool setOrigin, bool origin, bool target, float delay, float interval, bool isSkip = false);
+	void SetTweenCanvasEnable(Handle<Canvas> canvas, bool setOrigin, bool origin, bool target, float delay, float interval,
 	                          bool isSkip = false);
-	void SetTweenPos(Object *obj, bool setOrigin, Vec3 origin, Vec3 target, float delay, float interval, bool isSkip = false);
-	void SetTweenAlpha(CanvasGroup *canvasGroup, bool setOrigin, float origin, float target, float delay, float interval,
+	void SetTweenPos(Obj obj, bool setOrigin, Vec3 origin, Vec3 target, float delay, float interval, bool isSkip = false);
+	void SetTweenAlpha(Handle<CanvasGroup> canvasGroup, bool setOrigin, float origin, float target, float delay, float interval,
 	                   bool isSkip = false);
-	void SetTweenAlpha(RawImage *image, bool setOrigin, float origin, float target, float delay, float interval,
+	void SetTweenAlpha(Handle<RawImage> image, bool setOrigin, float origin, float target, float delay, float interval,
 	                   bool isSkip = false);
-	void SetTweenAlpha(Image *image, bool setOrigin, float origin, float target, float delay, float interval,
+	void SetTweenAlpha(Handle<Image> image, bool setOrigin, float origin, float target, float delay, float interval,
 	                   bool isSkip = false);
-	void SetTweenAlpha(Text *text, bool setOrigin, float origin, float target, float delay, float interval, bool isSkip = false);
-	void SetTweenColor(Image *image, bool setOrigin, Color origin, Color target, float delay, float interval,
+	void SetTweenAlpha(Handle<Text> text, bool setOrigin, float origin, float target, float delay, float interval,
 	                   bool isSkip = false);
-	void SetTweenColor(Text *text, bool setOrigin, Color origin, Color target, float delay, float interval, bool isSkip = false);
+	void SetTweenColor(Handle<Image> image, bool setOrigin, Color origin, Color target, float delay, float interval,
+	                   bool isSkip = false);
+	void SetTweenColor(Handle<Text> text, bool setOrigin, Color origin, Color target, float delay, float interval,
+	                   bool isSkip = false);
 	// A pair is the element's size delta, a triple its local scale.
-	void SetTweenSize(Object *obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip = false);
-	void SetTweenSize(Object *obj, bool setOrigin, Vec3 origin, Vec3 target, float delay, float interval, bool isSkip = false);
-	void SetTweenOffsetMin(Object *obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval,
-	                       bool isSkip = false);
-	void SetTweenOffsetMax(Object *obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval,
-	                       bool isSkip = false);
+	void SetTweenSize(Obj obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip = false);
+	void SetTweenSize(Obj obj, bool setOrigin, Vec3 origin, Vec3 target, float delay, float interval, bool isSkip = false);
+	void SetTweenOffsetMin(Obj obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip = false);
+	void SetTweenOffsetMax(Obj obj, bool setOrigin, Vec2 origin, Vec2 target, float delay, float interval, bool isSkip = false);
 
 	static std::string SetSplitValue(int value); // 1234567 as 1,234,567
 

@@ -70,7 +70,7 @@ void TextFontChanger::OnCreated()
 	text->SetFont(isBold ? BoldFont() : RegularFont());
 }
 
-void FontChange(Object *target)
+void FontChange(Obj target)
 {
 	for(const Handle<Text> &text : target->GetAllBelow<Text>(true))
 		text->GetObject().GetOrAdd<TextFontChanger>();

@@ -34,7 +34,7 @@ public:
 };
 
 // Fits every text at or below an object that way, inactive ones included.
-void FontChange(Object *target);
+void FontChange(Obj target);
 
 } // namespace Orvendale
 

@@ -100,6 +100,25 @@ TEST_F(DragTest, ItReturnsFromWhereItDoesNotFit)
 	EXPECT_NEAR(card->GetLocalPosition().x, 100, 0.01f);
 }
 
+TEST_F(DragTest, AScreenThatClosesUnderTheFingerLeavesNothingHanging)
+{
+	input::InjectMouse(At(1), true);
+	world.Frame();
+	for(int column : {2, 3}) {
+		input::InjectMouseMove(At(column));
+		world.Frame();
+	}
+	EXPECT_TRUE(screen->isFormationEditMode);
+	grid->SetActive(false);
+	EXPECT_FALSE(screen->isFormationEditMode);
+	grid->SetActive(true);
+	input::InjectMouse(At(3), false);
+	world.Frame();
+	EXPECT_TRUE(screen->moved.empty());
+	EXPECT_NEAR(card->GetLocalPosition().x, 100, 0.01f);
+	EXPECT_TRUE(picture->Get<Graphic>()->IsTouchable());
+}
+
 TEST_F(DragTest, AListScrollsWhenTheDragBeginsOnAButton)
 {
 	Obj view = Element("View", canvas, {400, 200});

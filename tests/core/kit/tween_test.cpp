@@ -76,6 +76,9 @@ TEST_F(TweenTest, ATargetThatIsGoneEndsItsTween)
 	Destroy(object);
 	HalfSecond();
 	EXPECT_EQ(world.Routines.Count(), 0);
+	// Neither does one that was never there bring the game down.
+	EXPECT_THROW(tween->SetTweenAlpha(Handle<Image>(), true, 0, 1, 0, 1), NoneError);
+	EXPECT_THROW(tween->SetTweenSize(Obj(), true, Vec2(0), Vec2(1), 0, 1), NoneError);
 }
 
 TEST_F(TweenTest, MovesGoThereAndBack)
