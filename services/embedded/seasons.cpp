@@ -16,6 +16,9 @@ void SetYear(std::string &text, const std::string &year)
 
 } // namespace
 
+// A year begins within some boost's three days, so it counts as well.
+int64_t SeasonOf(DateTime now) { return now.milliseconds / kBoostTime * 2 + now.Year() % 2; }
+
 void OpenSeason(DataMap &tables, DateTime now)
 {
 	std::string *eventText = tables.Find("EventStatus"), *refreshText = tables.Find("ServerRefreshData");

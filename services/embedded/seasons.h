@@ -5,4 +5,6 @@
 #include "core/records/common.h"
 #include "services/backend_client.h"
 
+// Changes whenever something is due.
+int64_t SeasonOf(DateTime now);
 void OpenSeason(DataMap &tables, DateTime now);

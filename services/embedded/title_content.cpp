@@ -19,7 +19,15 @@ std::string SamplePath(const std::string &name) { return std::string(kAccounts) 
 
 std::shared_ptr<const DataMap> TitleData()
 {
-	static const auto data = std::make_shared<const DataMap>(PackagedTables());
+	static std::shared_ptr<const DataMap> data;
+	static int64_t season = -1;
+	DateTime now = World::Get().Clock.UtcNow();
+	if(SeasonOf(now) != season) {
+		season = SeasonOf(now);
+		DataMap tables = PackagedTables();
+		OpenSeason(tables, now);
+		data = std::make_shared<const DataMap>(std::move(tables));
+	}
 	return data;
 }
 

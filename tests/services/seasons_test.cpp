@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "core/records/events.h"
+#include "engine/core/world.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
+#include "services/embedded/title_content.h"
 
 // On any day of the year there is a boost in force, and most days an event to take part in.
 TEST(SeasonsTest, EventsAndBoostsComeBackEveryYear)
@@ -27,4 +31,18 @@ TEST(SeasonsTest, EventsAndBoostsComeBackEveryYear)
 	}
 	EXPECT_GT(withEvent, days * 6 / 10);
 	EXPECT_LE(withEvent, days) << "never two at once";
+}
+
+// What players are sent follows the calendar.
+TEST(SeasonsTest, SignInsBringTheBoostInForce)
+{
+	World world;
+	std::set<int> boosts;
+	for(int week = 0; week < 12; week++) {
+		world.Clock.SetUtc(DateTime::Of(2026, 5, 1).AddDays(week * 7));
+		auto refresh = FromJson<ServerRefreshData>(TitleData()->Get("ServerRefreshData"));
+		EXPECT_LE(world.Clock.UtcNow().SecondsSince(refresh.EventBuffLastTime), 259200);
+		boosts.insert(refresh.EventBuffNum);
+	}
+	EXPECT_GT(boosts.size(), 5u);
 }
