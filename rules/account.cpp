@@ -6,15 +6,9 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
+#include "rules/events.h"
 
 namespace {
-
-// "20260501": the start of that day.
-DateTime Day(const std::string &digits)
-{
-	return digits.size() == 8 ? DateTime::Parse(digits.substr(0, 4) + "-" + digits.substr(4, 2) + "-" + digits.substr(6, 2))
-	                          : DateTime();
-}
 
 void Credit(const EventStatus_Basic &event, DateTime end, const std::string &type, int count)
 {
@@ -82,9 +76,8 @@ void StaticFunction::EventPointCalculate(const std::string &Type, int Count, Dat
 		const EventStatus_Basic &event = *FindIndex(events, events[i]->Index);
 		if(event.StartDate.empty())
 			continue;
-		DateTime end = Day(event.EndDate).AddDays(1);
-		if(utcNow > Day(event.StartDate) && utcNow < end)
-			Credit(event, end, Type, Count);
+		if(IsEventRunning(event, utcNow))
+			Credit(event, EventEnd(event), Type, Count);
 		else
 			Forget(event);
 	}

@@ -2,6 +2,7 @@
 #include "backend/manager_ui_loading.h"
 #include "backend/notice.h"
 #include "backend/opening/manager_ui_opening.h"
+#include "backend/opening/opening_director.h"
 #include "core/kit/manager_pad.h"
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
@@ -13,11 +14,11 @@
 
 COMPONENT(Manager_UI_Opening, m_Group, m_ViewLog, m_Log, m_Fade, m_BI, m_Main, m_LoginGroup, m_AccountGroup, m_LoginProgressGroup,
           m_Logo, m_MainBG, m_Title, m_MainVersionLog, m_LoginProgressInfo, m_LoginProgressBar, m_CustomAccountInput,
-          m_NetworkCautionGroup, m_NetworkCautionRetry, m_TermsGroup, m_DeleteAccountGroup, m_NameSetting, m_TermsRows,
+          m_NetworkCautionGroup, m_NetworkCautionRetry, m_Movie, m_MovieSkip, m_TermsGroup, m_DeleteAccountGroup, m_NameSetting, m_TermsRows,
           m_TermsComplete, m_NameSettingButton, m_TermsAlarm, m_NameInput, m_NameCapacyty, m_Conversion_ChangeGroup,
           m_Conversion_ChangeListGroup, m_Conversion_Notice, m_Conversion_Count, m_Conversion_AcceptButton,
           m_Conversion_InacceptButton)
-HANDLERS(Manager_UI_Opening, SignIn, NetworkCautionCheck, OpeningQuit, LoginSelect, SelectTerms, SelectTermsInfo,
+HANDLERS(Manager_UI_Opening, SignIn, NetworkCautionCheck, OpeningQuit, LoginSelect, MovieSkip, SelectTerms, SelectTermsInfo,
          SelectDeleteAccount, SetName, VersionChange_Info_Conversion_Change, VersionChange_Check_Conkversion_Change,
          VersionChange_Info_Conversion_Compensation, VersionChange_Check_Conversion_Compensation, VersionChange_Accept_Conversion)
 
@@ -143,6 +144,8 @@ Routine Manager_UI_Opening::_SignIn()
 	m_TweenUI->SetTweenAlpha(m_AccountGroup, true, 1, 0, 0, kFade);
 	m_TweenUI->SetTweenAlpha(m_LoginProgressGroup, true, 0, 1, 0, kFade);
 	while(!Client().m_LoginSequenceComplete) {
+		if(Client().IsViewOpening() && !m_ViewMovie)
+			MoviePlay();
 		// An error or a notice has taken over; after an update notice the load goes on by itself.
 		co_await While([] { return Client().m_ErrorCode != 0; });
 		co_await NextFrame();
@@ -151,6 +154,7 @@ Routine Manager_UI_Opening::_SignIn()
 		if(std::exchange(Client().m_LoginProgressReset, false)) {
 			Client().m_LoginProgressRefresh = false;
 			m_LoginProgressCount = 0;
+			MovieEnd();
 			m_AccountGroup->SetReceivesTouches(true);
 			m_TweenUI->SetTweenAlpha(m_AccountGroup, true, 0, 1, 0, kFade);
 			m_TweenUI->SetTweenAlpha(m_LoginProgressGroup, true, 1, 0, 0, kFade);
@@ -161,6 +165,8 @@ Routine Manager_UI_Opening::_SignIn()
 	}
 	m_LoginProgressBar->SetFill(1);
 	m_TweenUI->SetTweenAlpha(m_LoginProgressGroup, true, 1, 0, 0, kFade);
+	co_await Until([this] { return m_Movie->IsPlayComplete(); });
+	MovieEnd();
 	AskOrJoin();
 }
 

@@ -3,13 +3,14 @@
 // sign-in with its progress bar, then what the player still has to be asked: consents, an
 // account that is about to be deleted, a name. It ends with its scene.
 //
-// Declared here once and written in one file a concern: the flow, the questions (consents,
-// deletion, name) and the conversion of older accounts.
+// Declared here once and written in one file a concern: the flow, the opening film, the
+// questions (consents, deletion, name) and the conversion of older accounts.
 
 #include "core/game.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 
+class OpeningDirector;
 class TweenUI;
 class UI_Notice;
 
@@ -27,6 +28,11 @@ public:
 	int m_LoginProgressCount = 0;
 	Handle<CanvasGroup> m_NetworkCautionGroup;
 	Obj m_NetworkCautionRetry;
+
+	// --- The opening film, which plays while a new player's data loads
+	Handle<OpeningDirector> m_Movie;
+	Obj m_MovieSkip; // its skip button
+	bool m_ViewMovie = false;
 
 	// --- What the player is asked
 	Handle<CanvasGroup> m_TermsGroup, m_DeleteAccountGroup, m_NameSetting;
@@ -55,6 +61,9 @@ public:
 	void NetworkCautionCheck() { m_NetworkCautionCheck = true; }
 	void OpeningQuit();
 	void LoginSelect(Obj target);
+	void MoviePlay();
+	void MovieSkip();
+	void MovieEnd();
 
 	void SetTerms();
 	void SelectTerms(Obj button);

@@ -20,6 +20,8 @@ Routine CloseAccountLevelUp(BackAction &) { return CloseBackEndPopup("UI/Popup_A
 
 const BackRow s_OverLobby(0, "AccountLevelUp", {.closing = CloseAccountLevelUp});
 const BackRow s_AccountLevelUp(1, "AccountLevelUp", {.closing = CloseAccountLevelUp});
+const BackRow s_DiamondNeedOverLobby(0, "DiamondNeed", {.closes = "DiamondNeedPopup"});
+const BackRow s_DiamondNeed(84, "DiamondNeed", {.closes = "DiamondNeedPopup", .topBar = false});
 const BackRow s_Synergy(79, "SynergyPopup",
                         {.topBar = false, .closing = [](BackAction &) { return CloseBackEndPopup("UI/Popup_SynergyStatus"); }});
 

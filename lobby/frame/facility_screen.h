@@ -16,12 +16,14 @@ public:
 		void (*start)() = nullptr;
 		Routine (*end)() = nullptr;
 		Routine (*beforeHome)() = nullptr; // what the home button clears away first, if anything
-		Obj (*root)() = nullptr;
+		Obj (*root)() = nullptr; // below which its elements lie
 	};
 	FacilityScreen(const char *name, Calls calls);
 
 	// By the window's name; null when there is none.
 	static const FacilityScreen *Find(std::string_view name);
+	// An element of a screen; none while the screen is not there.
+	static Obj FindPart(std::string_view name, std::string_view path);
 
 	const std::string Name;
 	const Calls Call;

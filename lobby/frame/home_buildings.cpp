@@ -76,8 +76,12 @@ void Manager_UI::LobbyUIOBjSetting()
 		bool stands = building.always || state.Level > 0;
 		label->SetActive(stands);
 		std::string_view shown = !stands ? "" : state.IsRising() ? "_Upgrade" : ModelOfLevel(state.Level);
-		for(const char *model : kModels)
-			NavalBase->Find(std::string(building.model) + model)->SetActive(model == shown);
+		for(const char *model : kModels) {
+			std::string path = std::string(building.model) + model;
+			NavalBase->Find(path)->SetActive(model == shown);
+			if(Obj train = NavalBase->TryFind(path + "_Train")) // stands in its station
+				train->SetActive(model == shown);
+		}
 		if(stands)
 			DrawLabel(label, state.Level, state.IsRising(), CanRise(building, state.Level));
 	}

@@ -11,6 +11,7 @@
 // timed_changes, top_bar, resources, lobby_life.
 
 #include "core/kit/singleton.h"
+#include "core/records/catalogue.h"
 #include "core/records/events.h"
 #include "core/records/facility_tables.h"
 #include "core/records/owned.h"
@@ -53,6 +54,10 @@ public:
 
 	// --- What screens show, and pass on to one another
 	Ref<EventStatus_Basic> CurrentLimitEvent;
+	Obj RT_Quest_TypeSelect, RT_Event_EventTypeSelect; // the chosen tabs of the quests and of the event board
+	Ref<CarrierBuildStatus> CurrentCarrierBuildStatus; // in the popup that builds carriers
+	Obj RT_CarrierBuildCategory_Select;                // the resource that speeds her up, named by its place in the table
+	int CurrentCarrierBuildResourceCount = 0, CurrentCarrierBuildResourceMax = 0;
 	std::string Current_BuildingLevelType;
 	std::string QuestAdsIndex; // the quest whose ad is being watched
 	float isQuickBuildingLevel = 0;

@@ -7,6 +7,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/manager_ui.h"
+#include "rules/events.h"
 
 namespace {
 
@@ -15,13 +16,6 @@ constexpr int kTaskForceSteps = 19; // the banner goes when the event counts mor
 constexpr int kFlagshipRewards = 10;
 
 DateTime Now() { return World::Get().Clock.UtcNow(); }
-
-// "20260501"
-DateTime Day(const std::string &digits)
-{
-	return digits.size() == 8 ? DateTime::Parse(digits.substr(0, 4) + "-" + digits.substr(4, 2) + "-" + digits.substr(6))
-	                          : DateTime();
-}
 
 const EventStatus_Boost *RunningBoost(const Manager_Playfab &back)
 {
@@ -137,9 +131,7 @@ void Manager_UI::Event_ReddotSetting()
 	bool waits = false;
 	for(size_t i = 1; i < events.size(); i++) { // the first is the attendance
 		CurrentLimitEvent = FindIndex(events, events[i]->Index);
-		if(CurrentLimitEvent->StartDate.empty())
-			continue;
-		if(Day(CurrentLimitEvent->StartDate) < Now() && Now() < Day(CurrentLimitEvent->EndDate).AddDays(1))
+		if(IsEventRunning(*CurrentLimitEvent, Now()))
 			waits = !seen.Contains(CurrentLimitEvent->Index);
 	}
 	waits |= !seen.Contains("Event_001");

@@ -77,6 +77,13 @@ const FacilityScreen *FacilityScreen::Find(std::string_view name)
 	return it == Facilities().end() ? nullptr : *it;
 }
 
+Obj FacilityScreen::FindPart(std::string_view name, std::string_view path)
+{
+	const FacilityScreen *screen = Find(name);
+	Obj root = screen && screen->Call.root ? screen->Call.root() : nullptr;
+	return root ? root->Find(path) : nullptr;
+}
+
 BackRow::BackRow(int place, const char *window, Steps steps) : Place(place), Window(window), Step(std::move(steps))
 {
 	std::vector<const BackRow *> &rows = BackRows();

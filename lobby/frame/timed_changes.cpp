@@ -148,8 +148,8 @@ void Manager_UI::TextEffect(Handle<Text> text, std::string curstring, float coun
 	StartRoutine(_TextEffect(text, std::move(curstring), countpersecond));
 }
 
-// At most one letter a frame. A space comes together with the letter after it, and a colour
-// run grows inside its tags.
+// At most one letter a frame. A space is never shown on its own: the letter after it follows
+// without a pause. A colour run grows inside its tags.
 Routine Manager_UI::_TextEffect(Handle<Text> text, std::string curstring, float countpersecond)
 {
 	std::vector<Letter> letters = SplitLetters(curstring);
@@ -165,11 +165,11 @@ Routine Manager_UI::_TextEffect(Handle<Text> text, std::string curstring, float 
 		}
 		if(timer >= interval * float(i)) {
 			shown += letters[i].tagsBefore + letters[i].text;
-			bool open = letters[i].insideRun;
+			bool isSpace = letters[i].text == " ", open = letters[i].insideRun;
 			i++;
-			if(i < letters.size() && letters[i].text == " ")
+			if(isSpace)
 				timer += interval;
-			else
+			if(!isSpace || i == letters.size())
 				text->SetText(open ? shown + "</color>" : shown);
 		}
 		co_await NextFrame();

@@ -81,8 +81,10 @@ Routine Manager_UI::_TopBarEnable(bool isEnable)
 {
 	Obj bar = Find("Top");
 	Handle<CanvasGroup> group = bar->Get<CanvasGroup>();
-	if(isEnable)
+	if(isEnable && !bar->IsActiveSelf()) {
+		group->SetAlpha(0);
 		bar->SetActive(true);
+	}
 	float start = group->GetAlpha(), end = isEnable ? 1 : 0;
 	if(start != end)
 		co_await _Change(kFade, true, true, [=](float t) { group->SetAlpha(t >= 1 ? end : Lerp(start, end, t)); });

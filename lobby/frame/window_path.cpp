@@ -84,7 +84,7 @@ Routine Manager_UI::_LobbySubButtonClick(std::string Name)
 		back.StartRoutine(back._AlarmPopup(LocalizationText("UI_Menu_Unlock_AccountLevel", kSideScreenLevel), {0, 0, 0, 0}));
 		co_return;
 	}
-	const FacilityScreen *screen = FacilityScreen::Find(Name);
+	const FacilityScreen *screen = FacilityScreen::Find(Name == "Shop" ? "Store" : Name);
 	if(!screen) {
 		TellNotOpenYet();
 		co_return;
@@ -162,5 +162,7 @@ Routine Manager_UI::_DiamondGo()
 {
 	ClickBlock(false);
 	co_await DiamondNeedEnd();
+	if(WindowSegments().back() == "DiamondNeed")
+		WindowChange(false, CurrentWindow.substr(0, CurrentWindow.rfind('_')), false);
 	ClickBlock(true);
 }

@@ -1,5 +1,6 @@
 #include "lobby/harbour/naval_base.h"
 
+#include "core/kit/fade_canvas.h"
 #include "core/kit/manager_bundle_data.h"
 #include "engine/draw/environment.h"
 #include "engine/draw/renderer.h"
@@ -7,7 +8,7 @@
 #include "engine/motion/animation.h"
 #include "engine/sound/source.h"
 
-COMPONENT(NavalBase_Controller, flagShip, useSystemTime, customTime, redTime, whiteTime, blueTime, darkTime, redOcean, whiteOcean,
+COMPONENT(NavalBase_Controller, flagShip, useSystemTime, customTime, fadeCanvas, redTime, whiteTime, blueTime, darkTime, redOcean, whiteOcean,
           blueOcean, darkOcean, redCut, whiteCut, blueCut, darkCut)
 
 namespace {
@@ -54,63 +55,44 @@ void SetSearchLight(const Obj &light, const std::string &clip, bool on)
 
 } // namespace
 
-// --- Sounds.
-
-void NavalBase_Controller::Drift::Begin(float from, float least, float most)
-{
-	start = volume = from;
-	next = random::Range(least, most);
-	speed = random::Range(0.05f, 0.1f);
-	time = random::Range(5.f, 10.f);
-	progress = 0;
-}
-
-void NavalBase_Controller::Drift::Step(float least, float most)
-{
-	float passed = World::Get().Clock.Delta();
-	if(time < 0)
-		Begin(volume, least, most);
-	else {
-		progress += passed * speed;
-		time -= passed;
-	}
-	volume = Lerp(start, next, progress);
-}
-
 void NavalBase_Controller::OnStep()
 {
-	auto breathe = [this](const char *path, Drift &drift, float least, float most) {
+	auto breathe = [this](const char *path, DriftingVolume &volume, DriftingVolume::Range target) {
 		Obj object = GetObject().TryFind(path);
-		Handle<SoundSource> source = object ? object->Get<SoundSource>() : nullptr;
-		if(!source)
-			return;
-		if(!source->IsPlaying()) {
-			source->Play();
-			return;
-		}
-		drift.Step(least, most);
-		source->volume = drift.volume;
+		if(Handle<SoundSource> source = object ? object->Get<SoundSource>() : nullptr)
+			volume.Play(*source, target);
 	};
-	breathe("Audio/OceanClip", m_Ocean, 0.4f, 1);
+	breathe("Audio/OceanClip", m_Ocean, {0.4f, 1});
 	if(isTrainArrive)
-		breathe("Audio/TrainClip", m_Train, 0.1f, 0.25f);
+		breathe("Audio/TrainClip", m_Train, {0.1f, 0.25f});
 }
 
 // --- Life.
 
 void NavalBase_Controller::OnEnabled()
 {
+	if(!fadeCanvas)
+		fadeCanvas = GetObject().GetBelow<FadeCanvas>(true);
+	FadeOutCam();
 	int seed = random::Range(0, 9999); // clouds and their shadows stay together
 	for(const char *path : {"Cloud/Cloud", "Cloud/Shadow"})
 		if(Obj object = GetObject().TryFind(path))
 			object->Get<ParticleSystem>()->seed = unsigned(seed);
-	m_Ocean.Begin(0, 0.2f, 0.5f);
-	m_Train.Begin(0, 0.1f, 0.25f);
+	m_Ocean.Begin(0, {0.2f, 0.5f}, {5, 10});
+	m_Train.Begin(0, {0.1f, 0.25f}, {5, 10});
 	m_IsSet = false;
+}
+
+void NavalBase_Controller::FadeOutCam()
+{
+	if(fadeCanvas)
+		fadeCanvas->FadeIn(1);
 }
 
 void NavalBase_Controller::OnDisabled()
 {
+	if(fadeCanvas)
+		fadeCanvas->opacity = 0;
 	for(const char *path : {"Ground", "HQ", "DockedShip/Render_Ship", "DockedShip/Stage/Cut"})
 		Tint(GetObject().TryFind(path), {});
 	if(m_Ship)

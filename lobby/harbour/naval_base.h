@@ -6,12 +6,14 @@
 // The names of its objects are known to the scene (content/Harbour/Port.xml).
 
 #include "core/game.h"
+#include "lobby/harbour/drifting_volume.h"
+
+class FadeCanvas;
 
 namespace engine {
 class Light;
 class Material;
 class ParticleSystem;
-class SoundSource;
 } // namespace engine
 
 class NavalBase_Controller : public Component {
@@ -26,11 +28,14 @@ public:
 	Color redOcean, whiteOcean, blueOcean, darkOcean;
 	Color redCut, whiteCut, blueCut, darkCut;
 
+	Handle<FadeCanvas> fadeCanvas; // the cover from under which the port appears; found below if none is set
+
 	float curTime = 0;
 	Color timeColor, oceanColor, renderCutColor;
 	bool isTrainArrive = false; // a train stands there, and is heard
 
 	void FlagShipChange(const std::string &flagshipname);
+	void FadeOutCam();
 	void Refresh(); // the hour, the lights and the sea, once more
 
 	void OnEnabled() override;
@@ -39,12 +44,6 @@ public:
 	void OnDisabled() override;
 
 private:
-	// A volume on its way to the next one, slowly enough never to arrive.
-	struct Drift {
-		float volume = 0, start = 0, next = 0, speed = 0, time = 0, progress = 0;
-		void Begin(float from, float least, float most);
-		void Step(float least, float most);
-	};
 	struct Hour { // what the time of day decides
 		float baseLight, shipLight;
 		bool baseColor, shipColor; // the light takes the colour of the time
@@ -61,7 +60,7 @@ private:
 	bool IsShown(const char *path) const;
 
 	bool m_IsSet = false;
-	Drift m_Ocean, m_Train;
+	DriftingVolume m_Ocean, m_Train;
 	Obj m_Sea;
 	Color m_SeaBefore;
 	Obj m_Ship;

@@ -1,0 +1,82 @@
+// The lobby of an admiral with every building at its height: a frame at 1280 x 720, and the
+// time from the order to load it until it stands, without the waits that the loading screen keeps.
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "backend/manager_playfab.h"
+#include "engine/data/user_folder.h"
+#include "engine/draw/device.h"
+#include "lobby/frame/manager_ui.h"
+
+namespace {
+
+class SignedInRun {
+public:
+	SignedInRun()
+	{
+		std::filesystem::remove_all(m_Folder);
+		SetUserFolder(m_Folder);
+		world.Clock.SetUtc(DateTime::Of(2026, 5, 1, 10));
+		Obj object = NewObject("Manager_Playfab");
+		object->SetActive(false);
+		Handle<Manager_Playfab> player = object->Add<Manager_Playfab>();
+		player->m_SignID = "veteran";
+		object->SetActive(true);
+		while(!player->m_LoginSequenceComplete)
+			world.Frame();
+	}
+	~SignedInRun() { std::filesystem::remove_all(m_Folder); }
+	void OpenLobby()
+	{
+		world.LoadScene("MainScene");
+		world.Frame();
+		world.Frame();
+		Manager_UI::Instance()->LobbySetting();
+		world.Frame();
+	}
+
+	World world;
+
+private:
+	const std::string m_Folder = std::filesystem::temp_directory_path() / "kelvarin-bench";
+};
+
+void LobbyFrame(benchmark::State &state)
+{
+	if(!Device::Open({.window = false, .everyFrame = state.range(0) != 0})) {
+		state.SkipWithError("no OpenGL 3.3 here");
+		return;
+	}
+	{
+		SignedInRun run;
+		run.OpenLobby();
+		run.world.Run(3);
+		for(auto _ : state) {
+			run.world.Frame(1.0 / 30);
+			Device::Get()->Finish();
+		}
+		state.counters["draw calls"] = Device::Get()->DrawCalls();
+		state.counters["frames/s"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+	}
+	Device::Close();
+}
+
+void OpenLobby(benchmark::State &state)
+{
+	Device::Open({.window = false});
+	{
+		SignedInRun run;
+		for(auto _ : state) {
+			run.OpenLobby();
+			Device::Get()->Finish();
+		}
+	}
+	Device::Close();
+}
+
+} // namespace
+
+BENCHMARK(LobbyFrame)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(OpenLobby)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime(); // the first time: models are drawn anew

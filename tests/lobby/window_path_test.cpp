@@ -1,0 +1,116 @@
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "lobby/frame/back_row.h"
+#include "lobby/frame/facility_screen.h"
+#include "tests/lobby/lobby_run.h"
+
+namespace {
+
+std::string s_Closed; // what the back action closed last
+
+template<int name>
+Routine Close(BackAction &)
+{
+	s_Closed = name == 0 ? "inner" : "outer";
+	co_return;
+}
+
+// The longer name contains the shorter one: the order of the rows decides.
+const BackRow s_Outer(302, "TestChart", {.topBar = false, .closing = Close<1>});
+const BackRow s_Inner(301, "InnerTestChart", {.closing = Close<0>});
+const BackRow s_Kept(303, "TestKept", {.before = [](BackAction &action) { action.isNotChange = true; }});
+
+Routine FadeAway() { co_await Seconds(0.15); }
+const FacilityScreen s_Screen("TestYard", {.start = [] { Manager_UI::Instance()->WindowChange(true, "TestYard", true); },
+                                           .end = [] { return FadeAway(); }});
+
+class WindowPathTest : public LobbyRun {
+protected:
+	std::string Back(const std::string &path)
+	{
+		frame->CurrentWindow = path;
+		frame->BackButton();
+		Pass(0.6);
+		EXPECT_FALSE(frame->BackButtonRoutine);
+		EXPECT_FALSE(frame->IsInputLocked());
+		return frame->CurrentWindow;
+	}
+};
+
+} // namespace
+
+TEST_F(WindowPathTest, TheWayBackEndsAtTheExitQuestion)
+{
+	frame->LobbyButtonClick("TestYard");
+	Pass(0.5);
+	EXPECT_EQ(frame->CurrentWindow, "Lobby_TestYard");
+	EXPECT_FALSE(frame->RT_Lobby->IsActive());
+
+	EXPECT_EQ(Back("Lobby_TestYard_InnerTestChart"), "Lobby_TestYard");
+	EXPECT_EQ(s_Closed, "inner");
+	EXPECT_EQ(Back("Lobby_TestYard_TestChart"), "Lobby_TestYard");
+	EXPECT_EQ(s_Closed, "outer");
+	EXPECT_EQ(Back("Lobby_TestYard_TestKept"), "Lobby_TestYard_TestKept");
+	EXPECT_EQ(Back("Lobby_TestYard_Unheard"), "Lobby_TestYard");
+	EXPECT_EQ(Back("Elsewhere_TestYard"), "Lobby");
+
+	frame->RT_Lobby->SetActive(false);
+	EXPECT_EQ(Back("Lobby_TestYard"), "Lobby");
+	EXPECT_TRUE(frame->RT_Lobby->IsActive());
+	EXPECT_EQ(Back("Lobby"), "Lobby_GameExitPopup");
+	EXPECT_TRUE(IsShown("Popup_GameExitPopup"));
+	EXPECT_EQ(Back("Lobby_GameExitPopup"), "Lobby");
+	EXPECT_FALSE(IsShown("Popup_GameExitPopup"));
+}
+
+TEST_F(WindowPathTest, NothingStartsWhileAPanelFades)
+{
+	Obj panel = frame->Find("Popup_GameExitPopup");
+	frame->StartRoutine(frame->UIObjStartPresentation(panel));
+	frame->BackButton();
+	frame->HomeButton();
+	EXPECT_FALSE(frame->BackButtonRoutine);
+	EXPECT_EQ(frame->CurrentWindow, "Lobby");
+	Pass(0.3);
+	EXPECT_EQ(panel->Get<CanvasGroup>()->GetAlpha(), 1);
+	EXPECT_EQ(Back("Lobby"), "Lobby_GameExitPopup");
+	frame->HomeButton();
+	Pass(0.6);
+	EXPECT_EQ(frame->CurrentWindow, "Lobby");
+}
+
+TEST_F(WindowPathTest, SideScreensOpenFromTheThirdLevelOn)
+{
+	player.PlayerData.Level = 2;
+	frame->LobbyButtonClick("Sub_TestYard");
+	Pass(0.5);
+	EXPECT_EQ(frame->CurrentWindow, "Lobby");
+	EXPECT_TRUE(frame->RT_Lobby->IsActive());
+	player.PlayerData.Level = 3;
+	frame->LobbyButtonClick("Sub_TestYard");
+	Pass(0.5);
+	EXPECT_EQ(frame->CurrentWindow, "Lobby_TestYard");
+	EXPECT_FALSE(frame->RT_Lobby->IsActive());
+}
+
+TEST_F(WindowPathTest, TheTopBarFollowsTheLastRequest)
+{
+	Obj bar = frame->Find("Top");
+	frame->TopBarEnable(false);
+	Pass(0.07);
+	EXPECT_GT(bar->Get<CanvasGroup>()->GetAlpha(), 0);
+	frame->TopBarEnable(true);
+	Pass(0.5);
+	EXPECT_TRUE(bar->IsActive());
+	EXPECT_EQ(bar->Get<CanvasGroup>()->GetAlpha(), 1);
+	frame->TopBarEnable(false);
+	Pass(0.5);
+	EXPECT_FALSE(bar->IsActive());
+
+	frame->WindowChange(false, "Lobby_Port", true);
+	EXPECT_EQ(TextOf("Top/Group_Back/Text_BuildingLevel"), "Lv 9");
+	EXPECT_TRUE(frame->Find("Top/Group_Back/Image_BuildingInfo")->IsActiveSelf());
+	frame->WindowChange(false, "Lobby_Formation", true);
+	EXPECT_EQ(TextOf("Top/Group_Back/Text_BuildingLevel"), "");
+	EXPECT_FALSE(frame->Find("Top/Group_Back/Image_BuildingInfo")->IsActiveSelf());
+}
