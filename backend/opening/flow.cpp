@@ -14,8 +14,8 @@
 
 COMPONENT(Manager_UI_Opening, m_Group, m_ViewLog, m_Log, m_Fade, m_BI, m_Main, m_LoginGroup, m_AccountGroup, m_LoginProgressGroup,
           m_Logo, m_MainBG, m_Title, m_MainVersionLog, m_LoginProgressInfo, m_LoginProgressBar, m_CustomAccountInput,
-          m_NetworkCautionGroup, m_NetworkCautionRetry, m_Movie, m_MovieSkip, m_TermsGroup, m_DeleteAccountGroup, m_NameSetting, m_TermsRows,
-          m_TermsComplete, m_NameSettingButton, m_TermsAlarm, m_NameInput, m_NameCapacyty, m_Conversion_ChangeGroup,
+          m_NetworkCautionGroup, m_NetworkCautionRetry, m_Movie, m_MovieSkip, m_TermsGroup, m_DeleteAccountGroup, m_NameSetting,
+          m_TermsRows, m_TermsComplete, m_NameSettingButton, m_TermsAlarm, m_NameInput, m_NameCapacyty, m_Conversion_ChangeGroup,
           m_Conversion_ChangeListGroup, m_Conversion_Notice, m_Conversion_Count, m_Conversion_AcceptButton,
           m_Conversion_InacceptButton)
 HANDLERS(Manager_UI_Opening, SignIn, NetworkCautionCheck, OpeningQuit, LoginSelect, MovieSkip, SelectTerms, SelectTermsInfo,

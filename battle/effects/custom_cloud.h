@@ -12,8 +12,8 @@ public:
 	float cloudHeight = 80;
 	float shadowHeight = 40;
 	float cloudSize = 100;
-	float cloudAmount = 50;  // cover in percent
-	float shadowPosAmp = 1;  // scales the place of the shadows
+	float cloudAmount = 50; // cover in percent
+	float shadowPosAmp = 1; // scales the place of the shadows
 	Obj cloudParticle, cloudParticle_Shadow;
 	Obj shadowAlt; // a surface on the layer "Cloud" that tells where the light throws the shadows
 	Vec3 shadowPlanePos{0};

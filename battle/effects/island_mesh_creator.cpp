@@ -10,8 +10,8 @@ COMPONENT(IslandMeshCreator, isVisible, isSelected, cam, lineWidth, width, textS
 
 namespace {
 
-constexpr float kSelected = 49 / 255.f;          // green and blue of what is selected
-constexpr float kLowest = 25, kFadeHeight = 50;  // of the camera: nothing is seen yet, and how much higher all is
+constexpr float kSelected = 49 / 255.f;         // green and blue of what is selected
+constexpr float kLowest = 25, kFadeHeight = 50; // of the camera: nothing is seen yet, and how much higher all is
 constexpr float kSmallText = 75, kLargeText = 125;
 constexpr float kTextAbove = 5; // the island's top
 
@@ -32,9 +32,12 @@ float Reach(const std::vector<Vec2> &points, int axis)
 void IslandMeshCreator::OnStep()
 {
 	switch(islandProgress) {
-	case 0: return ReadOutline();
-	case 1: return BuildSurface();
-	default: Show();
+	case 0:
+		return ReadOutline();
+	case 1:
+		return BuildSurface();
+	default:
+		Show();
 	}
 }
 

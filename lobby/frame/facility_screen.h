@@ -16,7 +16,7 @@ public:
 		void (*start)() = nullptr;
 		Routine (*end)() = nullptr;
 		Routine (*beforeHome)() = nullptr; // what the home button clears away first, if anything
-		Obj (*root)() = nullptr; // below which its elements lie
+		Obj (*root)() = nullptr;           // below which its elements lie
 	};
 	FacilityScreen(const char *name, Calls calls);
 

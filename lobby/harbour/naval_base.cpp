@@ -8,8 +8,8 @@
 #include "engine/motion/animation.h"
 #include "engine/sound/source.h"
 
-COMPONENT(NavalBase_Controller, flagShip, useSystemTime, customTime, fadeCanvas, redTime, whiteTime, blueTime, darkTime, redOcean, whiteOcean,
-          blueOcean, darkOcean, redCut, whiteCut, blueCut, darkCut)
+COMPONENT(NavalBase_Controller, flagShip, useSystemTime, customTime, fadeCanvas, redTime, whiteTime, blueTime, darkTime, redOcean,
+          whiteOcean, blueOcean, darkOcean, redCut, whiteCut, blueCut, darkCut)
 
 namespace {
 

@@ -28,7 +28,8 @@ TEST_F(SeaTest, TheSeaLooksCalmerFromAboveAndMirrorsAtHighQuality)
 	player->SetInstance(player.get());
 	player->m_OptionDataComplete = true;
 	player->OptionData.GraphicQuality = 1;
-	Obj sea = BuildTree(R"(<o name="Ocean" layer="Water"> <MeshRenderer mesh="Sea" material="Ocean/Materials/Heavy/Sea"/> <Custom_Ocean/> </o>)");
+	Obj sea = BuildTree(
+	        R"(<o name="Ocean" layer="Water"> <MeshRenderer mesh="Sea" material="Ocean/Materials/Heavy/Sea"/> <Custom_Ocean/> </o>)");
 	Handle<Custom_Ocean> ocean = sea->Get<Custom_Ocean>();
 	auto value = [&](const char *name) { return sea->Get<Renderer>()->GetSharedMaterial()->GetNumber(name); };
 
@@ -57,10 +58,12 @@ TEST_F(SeaTest, CloudSettingsAreHeldInTheirRanges)
 	auto make = [](const char *settings) {
 		return BuildTree(std::string(R"(<o> <o name="Cloud"> <ParticleSystem/> </o> <o name="Shadow"> <ParticleSystem/> </o>
 			<o name="Alt" layer="Cloud"> <BoxVolume size="2000 1 2000"/> </o>
-			<CustomCloud_v2 cloudParticle="Cloud" cloudParticle_Shadow="Shadow" shadowAlt="Alt" )") + settings + "/> </o>")
+			<CustomCloud_v2 cloudParticle="Cloud" cloudParticle_Shadow="Shadow" shadowAlt="Alt" )") +
+		                 settings + "/> </o>")
 		        ->Get<CustomCloud_v2>();
 	};
-	Handle<CustomCloud_v2> low = make(R"(cloudHeight="30" shadowHeight="40" cloudAmount="250")"), none = make(R"(cloudHeight="0")");
+	Handle<CustomCloud_v2> low = make(R"(cloudHeight="30" shadowHeight="40" cloudAmount="250")"),
+	                       none = make(R"(cloudHeight="0")");
 	world.Run(0.3);
 	EXPECT_FLOAT_EQ(low->shadowHeight, 27);
 	EXPECT_EQ(low->cloudAmount, 100);

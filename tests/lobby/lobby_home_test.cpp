@@ -129,7 +129,8 @@ TEST_F(LobbyHomeTest, TheEventTabClosesWhenNoListedEventRuns)
 	frame->RT_Event = BuildTree(R"(<o name="Event"><o name="Image_Popup"><o name="Group_Event">
 		<o name="Group_Type"> <o name="Attendance"/> <o name="LimitEvent"> <Image/> <o name="Image_RedDot"/> <o name="Text"> <Text/> </o> </o> </o>
 		<o name="Group_Boost"><o name="Image_TopBG"><o name="Text_Time"> <Text/> </o></o></o>
-		</o></o></o>)", frame->RT_Lobby);
+		</o></o></o>)",
+	                            frame->RT_Lobby);
 	Obj tab = frame->RT_Event->Find("Image_Popup/Group_Event/Group_Type/LimitEvent");
 	auto event = [](const char *start, const char *end) {
 		auto made = std::make_shared<EventStatus_Basic>();

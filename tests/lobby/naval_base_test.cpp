@@ -17,8 +17,8 @@ TEST(NavalBase, LightsFollowTheHour)
 	Handle<NavalBase_Controller> harbour = port->Get<NavalBase_Controller>();
 	struct {
 		float hour, base, ship;
-	} const kHours[] = {{0, 0.1625f, 1.575f},     {5, 0.975f, 3.2f},          {6, 0.56875f, 0.96875f}, {11, 0.975f, 1.375f},
-	                    {12, 1.09375f, 1.49375f}, {17, 0.5625f, 0.9625f},     {18, 1.225f, 1.16875f},  {23, 0.6f, 0.7f}};
+	} const kHours[] = {{0, 0.1625f, 1.575f},     {5, 0.975f, 3.2f},      {6, 0.56875f, 0.96875f}, {11, 0.975f, 1.375f},
+	                    {12, 1.09375f, 1.49375f}, {17, 0.5625f, 0.9625f}, {18, 1.225f, 1.16875f},  {23, 0.6f, 0.7f}};
 	for(auto [hour, base, ship] : kHours) {
 		harbour->customTime = hour;
 		harbour->Refresh();
