@@ -393,11 +393,14 @@ void main()
 struct Source {
 	std::string_view name;
 	const char *vertex, *fragment;
+	int parts; // those that make a difference to it
 };
-constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment},           {"unlit", kUnlitVertex, kUnlitFragment},
-                               {"distort", kUnlitVertex, kDistortFragment}, {"flag", kFlagVertex, kLitFragment},
-                               {"sea", kSeaVertex, kSeaFragment},           {"sky", kSkyVertex, kSkyFragment},
-                               {"depth", kDepthVertex, kDepthFragment}};
+constexpr int kLitParts = kTextured | kShadowed | kOpaque | kPointLights;
+constexpr Source kSources[] = {
+        {"lit", kLitVertex, kLitFragment, kLitParts},       {"unlit", kUnlitVertex, kUnlitFragment, kTextured},
+        {"distort", kUnlitVertex, kDistortFragment, 0},     {"flag", kFlagVertex, kLitFragment, kLitParts},
+        {"sea", kSeaVertex, kSeaFragment, kMirror | kLand}, {"sky", kSkyVertex, kSkyFragment, 0},
+        {"depth", kDepthVertex, kDepthFragment, 0}};
 
 const Source &FindSource(std::string_view name)
 {
@@ -420,8 +423,10 @@ std::string Join(std::initializer_list<std::string_view> parts)
 
 Shader &FindShader(std::string_view name, int parts)
 {
-	static std::map<std::pair<std::string, int>, std::unique_ptr<Shader>> shaders;
-	std::unique_ptr<Shader> &shader = shaders[{std::string(name), parts}];
+	static std::map<std::pair<const Source *, int>, std::unique_ptr<Shader>> shaders;
+	const Source &source = FindSource(name);
+	parts &= source.parts;
+	std::unique_ptr<Shader> &shader = shaders[{&source, parts}];
 	if(shader)
 		return *shader;
 	std::string defines = parts & kPointLights ? "#define POINTS 4\n" : "#define POINTS 0\n";
@@ -429,7 +434,6 @@ Shader &FindShader(std::string_view name, int parts)
 	    {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}, {kLand, "LAND"}})
 		if(parts & part)
 			defines += Join({"#define ", text, "\n"});
-	const Source &source = FindSource(name);
 	shader = std::make_unique<Shader>(std::string(name), Join({defines, kFrame, kVertex, source.vertex}),
 	                                  Join({defines, kFrame, kShadow, source.fragment}));
 	shader->Use();
