@@ -23,10 +23,11 @@
 namespace engine {
 namespace {
 
-constexpr int kPieceFrames = 8192; // of music that are handed over at once
-constexpr size_t kPieces = 8;      // that wait in the device: a second and a half
-constexpr double kLate = 0.3;      // seconds
-constexpr float kRingSeconds = 4;  // that a hall goes on after the music
+constexpr int kPieceFrames = 8192;   // of music that are handed over at once
+constexpr size_t kPieces = 8;        // that wait in the device: a second and a half
+constexpr double kLate = 0.3;        // seconds
+constexpr float kRingSeconds = 4;    // that a hall goes on after the music
+constexpr float kFadeSeconds = 0.6f; // for music that is stopped
 
 // Plays a score on a thread of its own, some pieces ahead of the device.
 class MusicFeed {
@@ -76,6 +77,7 @@ struct Voice {
 	ALuint source = 0, filter = 0;
 	bool taken = false;
 	float ringing = 0; // seconds left after its owner has let it go
+	float fading = 0;  // of its gain, a second, on the way out
 	std::unique_ptr<MusicFeed> feed;
 	std::vector<ALuint> pieces; // buffers of the feed
 };
@@ -137,7 +139,7 @@ struct SoundDevice::State {
 			alDeleteBuffers(ALsizei(voice.pieces.size()), voice.pieces.data());
 		voice.pieces.clear();
 		voice.taken = false;
-		voice.ringing = 0;
+		voice.ringing = voice.fading = 0;
 	}
 
 	// The samples in the device's memory; 0 while they are being made.
@@ -247,7 +249,19 @@ void SoundDevice::Set(int number, const VoiceSettings &settings)
 	alSourcei(voice.source, AL_DIRECT_FILTER, settings.treble < 0.99f ? ALint(voice.filter) : AL_FILTER_NULL);
 }
 
-void SoundDevice::Stop(int number) { m_State->Free(m_State->voices[size_t(number)]); }
+void SoundDevice::Stop(int number)
+{
+	Voice &voice = m_State->voices[size_t(number)];
+	if(!voice.feed) {
+		m_State->Free(voice);
+		return;
+	}
+	// Music that breaks off sounds like a fault.
+	ALfloat gain = 0;
+	alGetSourcef(voice.source, AL_GAIN, &gain);
+	voice.ringing = kFadeSeconds;
+	voice.fading = gain / kFadeSeconds;
+}
 
 void SoundDevice::LetRing(int number)
 {
@@ -263,6 +277,8 @@ void SoundDevice::Step(double seconds)
 	for(Voice &voice : m_State->voices) {
 		if(voice.feed)
 			m_State->Feed(voice);
+		if(voice.fading > 0)
+			alSourcef(voice.source, AL_GAIN, std::max(0.f, (voice.ringing - float(seconds)) * voice.fading));
 		if(voice.ringing > 0 && (voice.ringing -= float(seconds)) <= 0)
 			m_State->Free(voice);
 	}

@@ -85,7 +85,8 @@ std::vector<Handle<SoundSource>> MakeSoundSources(std::string_view folder, Objec
 // One of them, by its path; none and logged when there is no such sound.
 Handle<SoundSource> MakeSoundSource(std::string_view path, Object *parent = nullptr);
 
-// The ears: a free object, moved by whoever leads the camera. The one shown last counts.
+// The ears: a free object, moved by whoever leads the camera. The one shown last counts;
+// without any, the main camera listens.
 class SoundListener : public Component {
 public:
 	static Handle<SoundListener> Current();

@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/draw/camera.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/output.h"
 
@@ -159,7 +160,8 @@ VoiceSettings SoundStage::Hear(SoundSource &source, const Object *ears, float se
 void SoundStage::Collect(std::vector<Candidate> &candidates)
 {
 	Handle<SoundListener> listener = SoundListener::Current();
-	const Object *ears = listener ? &listener->GetObject() : nullptr;
+	Handle<Camera> camera = Camera::Main();
+	const Object *ears = listener ? &listener->GetObject() : camera ? &camera->GetObject() : nullptr;
 	float seconds = World::Get().Clock.RealDelta();
 	for(SoundSource *source : m_Sources) {
 		if(source->IsDestroyed())
