@@ -35,4 +35,4 @@ void SeaGallery(benchmark::State &state)
 
 } // namespace
 
-BENCHMARK(SeaGallery)->ArgName("shown")->DenseRange(NoPixels, Everything)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(SeaGallery)->ArgName("shown")->DenseRange(NoPixels, Everything)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
