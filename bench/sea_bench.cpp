@@ -35,4 +35,9 @@ void SeaGallery(benchmark::State &state)
 
 } // namespace
 
-BENCHMARK(SeaGallery)->ArgName("shown")->DenseRange(NoPixels, Everything)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(SeaGallery)
+        ->ArgName("shown")
+        ->DenseRange(NoPixels, Everything)
+        ->Unit(benchmark::kMillisecond)
+        ->MeasureProcessCPUTime()
+        ->UseRealTime();

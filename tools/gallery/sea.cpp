@@ -224,7 +224,10 @@ void GalleryShip::Aim(Turret &turret)
 void GalleryTorpedo::OnFirstRun()
 {
 	m_Start = GetObject().GetPosition();
-	BuildCard("effects/torpedo_trail", &GetObject())->SetLocalScale(Vec3(kModelScale * 2));
+	constexpr float kScale = kModelScale * 2; // to be seen from afar
+	Obj trail = BuildCard("effects/torpedo_trail", &GetObject());
+	trail->SetLocalScale(Vec3(kScale));
+	trail->GetBelow<TrailRenderer>()->widthScale = kScale;
 }
 
 void GalleryTorpedo::OnStep()
