@@ -87,6 +87,7 @@ Environment Mix(const Environment &a, const Environment &b, float part)
 }
 
 std::vector<Light *> s_Lights;
+constexpr float kUsualHour = 11;
 
 } // namespace
 
@@ -102,12 +103,23 @@ Environment EnvironmentAt(float hour)
 
 Environment &GetEnvironment()
 {
-	static Environment environment = EnvironmentAt(11);
+	static Environment environment = EnvironmentAt(kUsualHour);
 	return environment;
+}
+
+namespace {
+const Atmosphere *s_Ruling = nullptr; // whoever set the environment last
+}
+
+void Atmosphere::OnDisabled()
+{
+	if(s_Ruling == this)
+		GetEnvironment() = EnvironmentAt(kUsualHour);
 }
 
 void Atmosphere::Apply()
 {
+	s_Ruling = this;
 	Environment look = EnvironmentAt(hour);
 	look.hazeEnd = hazeDistance;
 	look.hazeStart = hazeDistance * 0.06f;

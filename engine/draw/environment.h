@@ -35,7 +35,8 @@ public:
 	float clouds = -1;         // 0..1; below 0: as the hour brings them
 
 	void OnEnabled() override { Apply(); }
-	void Apply(); // after a change
+	void OnDisabled() override; // the next scene starts from an ordinary day
+	void Apply();               // after a change
 };
 
 enum class LightKind { Sun, Point };

@@ -104,7 +104,9 @@ std::vector<float> DrawLand(const std::vector<Renderer *> &islands, const Bounds
 struct Shores {
 	Vec4 place{0};
 	Ref<Texture> map;
-	size_t print = 0;
+	size_t print = 0;     // of the islands it shows
+	size_t lastPrint = 0; // of the islands as last seen
+	int unchanged = 0;    // for so many pictures
 };
 
 Shores MakeShores(const std::vector<Renderer *> &islands)
@@ -140,12 +142,18 @@ Shores MakeShores(const std::vector<Renderer *> &islands)
 
 Vec4 GetShores()
 {
+	// A gun that turns on an island changes it without end: the map waits until all is still.
+	constexpr int kStill = 5;
 	static Shores shores;
 	const std::vector<Renderer *> &islands = FindIslands();
 	size_t print = Fingerprint(islands);
-	if(!shores.map || print != shores.print) {
-		shores = MakeShores(islands);
-		shores.print = print;
+	shores.unchanged = print == shores.lastPrint ? shores.unchanged + 1 : 0;
+	shores.lastPrint = print;
+	bool first = !shores.map || (shores.place.w == 0) != islands.empty();
+	if(first || (print != shores.print && shores.unchanged >= kStill)) {
+		Shores fresh = MakeShores(islands);
+		fresh.print = fresh.lastPrint = print;
+		shores = std::move(fresh);
 	}
 	shores.map->Bind(kShoresUnit);
 	return shores.place;
