@@ -276,6 +276,7 @@ uniform float _Scale, _WaveLength, _WaveHeight, _Tiling;
 out vec3 vPlace;
 out vec2 vSlope;
 out float vCrest;
+out vec3 vFire; // light of lamps, guns and fires nearby
 flat out vec3 vDeep, vShallow, vFoam; // lit
 flat out float vTiling;
 
@@ -311,6 +312,12 @@ void main()
 	vShallow = _ShallowColor.rgb * _ShallowColor.rgb * light;
 	vFoam = _FoamColor.rgb * _FoamColor.rgb * (light * 0.9 + 0.02);
 	vTiling = _Tiling / _Scale;
+	vFire = vec3(0.0);
+	for(int i = 0; i < 4; i++) {
+		vec3 to = uPointPlaces[i].xyz - vPlace;
+		float close = max(1.0 - dot(to, to) * uPointPlaces[i].w, 0.0);
+		vFire += uPointLights[i].rgb * (close * close);
+	}
 }
 )";
 
@@ -322,6 +329,7 @@ uniform float _Speed, _Normal_Str_Big, _Normal_Str_Small, _Normal_Dist, _RimPowe
 in vec3 vPlace;
 in vec2 vSlope;
 in float vCrest;
+in vec3 vFire;
 flat in vec3 vDeep, vShallow, vFoam;
 flat in float vTiling;
 out vec4 oColor;
@@ -384,6 +392,8 @@ void main()
 	vec2 miss = slope + ripple * 0.5 + between.xz / max(between.y, 0.02);
 	float spark = 1.0 / (1.0 + dot(miss, miss) * 90.0);
 	color += uSunGlow.rgb * (spark * spark * spark * _Glitter);
+
+	color += vFire * (0.01 + away2 * 0.11 + through * 0.06);
 
 	color = mix(color, vFoam, min(foam, 0.92));
 	oColor = vec4(sqrt(Hazy(color, toEye, distance)), 1.0);
