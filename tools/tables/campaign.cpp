@@ -37,6 +37,14 @@ std::vector<Node> ReadRoute(const std::vector<std::string> &texts)
 	return route;
 }
 
+// A stage's last battle is a duel; what is fought for a mission keeps the player on edge.
+const char *MusicOf(const std::string &type)
+{
+	return type == "Destination"   ? "Bgm_Ingame_Battle_03"
+	       : type == "MissionArea" ? "Bgm_Ingame_Battle_02"
+	                               : "Bgm_Ingame_Battle_01";
+}
+
 BattleFront_Path PathOf(const std::string &route, int number, const Node &node)
 {
 	BattleFront_Path path;
@@ -46,7 +54,7 @@ BattleFront_Path PathOf(const std::string &route, int number, const Node &node)
 	path.StartDeploy = node.extra ? "Extra" : "";
 	path.NextNumber = node.next;
 	path.Scene = "IngameScene_Navmesh";
-	path.BGM = "Bgm_Ingame_Battle_01";
+	path.BGM = MusicOf(node.type);
 	return path;
 }
 
