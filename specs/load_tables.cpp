@@ -32,12 +32,14 @@ bool IsOneOf(std::string_view code, std::initializer_list<std::string_view> code
 }
 
 // Unreleased types keep their place in the order, so that it stays the same when they are released.
+// Each entry is read where it stays, since a copy of a hull or of torpedoes differs from its original.
 void LoadUnits(const OrderedMap<std::string> &titleData, GameTables &tables)
 {
 	tables.ShipSpecStatusList.clear();
 	tables.AircraftSpecStatusList.clear();
 	int sortOrder = 0;
-	for(UnitSpecStatus &unit : Read<std::vector<UnitSpecStatus>>(titleData, "UnitSpecStatus")) {
+	for(const auto &entry : Read<Records<UnitSpecStatus>>(titleData, "UnitSpecStatus")) {
+		UnitSpecStatus &unit = *entry;
 		sortOrder++;
 		if(!unit.Release)
 			continue;

@@ -15,7 +15,8 @@ TEST(LoadTables, SortsRowsIntoTheGamesLists)
 		data[std::string("LocalizingData_") + language] = R"({"Name_1": "Thunderer"})";
 	data["UnitSpecStatus"] = R"([
 		{"Release": false, "Index": "BB_0", "Category": "BB"},
-		{"Release": true, "Index": "BB_1", "Category": "BB", "NameIndex": "Name_1", "SkinIndex": ["None", "Skin"]},
+		{"Release": true, "Index": "BB_1", "Category": "BB", "NameIndex": "Name_1", "SkinIndex": ["None", "Skin"],
+		 "Hull": {"Armor": 5}, "Torpedo": {"Size": [53], "Barrel": [1], "ShootAngle": [4]}},
 		{"Release": true, "Index": "X_1", "Category": "X"},
 		{"Release": true, "Index": "FB_1", "Category": "FB", "DiveBomber": {"Damage": 500, "Precision": 40}},
 		{"Release": true, "Index": "D_1", "Category": "D", "DiveBomber": {"Damage": 500}, "FlatBomber": {"Damage": 9}}])";
@@ -32,6 +33,8 @@ TEST(LoadTables, SortsRowsIntoTheGamesLists)
 	EXPECT_EQ(tables.ShipSpecStatusList[0]->SortOrder, 2); // unreleased types keep their place
 	EXPECT_EQ(tables.ShipSpecStatusList[0]->Name, "Thunderer");
 	EXPECT_EQ(tables.ShipSpecStatusList[0]->SkinIndex, std::vector<std::string>{"Skin"});
+	EXPECT_EQ(tables.ShipSpecStatusList[0]->Hull.Armor, 5); // as the table has it, however many entries follow
+	EXPECT_EQ(tables.ShipSpecStatusList[0]->Torpedo.ShootAngle, std::vector<float>{4});
 	ASSERT_EQ(tables.AircraftSpecStatusList.size(), 2u);
 	EXPECT_EQ(tables.AircraftSpecStatusList[0]->GetStatus("Bomber", "Precision"), 40);
 	EXPECT_FALSE(tables.AircraftSpecStatusList[1]->Bomber.UseCheck);
