@@ -99,6 +99,19 @@ void Manager_Playfab::Count(QueuedFunction &call)
 	CurFunctionRunStack++;
 }
 
+// The version rises with each batch that the back end applies, so batches that wait for their
+// answers together can be told apart.
+int Manager_Playfab::NextCallVersion(const QueuedFunction &call) const
+{
+	int version = CurFunctionCallVersion;
+	for(const Ref<QueuedFunction> &earlier : FunctionStack) {
+		if(earlier.get() == &call)
+			break;
+		version += earlier->IsSent && !earlier->Writes.empty();
+	}
+	return version;
+}
+
 void Manager_Playfab::Request(const Ref<QueuedFunction> &call)
 {
 	Count(*call);
@@ -110,7 +123,7 @@ void Manager_Playfab::Request(const Ref<QueuedFunction> &call)
 	auto takes = [self = Handle<Manager_Playfab>(this), call, attempt] {
 		return self && call->Attempts == attempt && std::exchange(call->IsSent, false);
 	};
-	const std::string parameter = Join(ToJson(CallParameter{m_AppVersion, m_UUID, CurFunctionCallVersion}), call->Parameter);
+	const std::string parameter = Join(ToJson(CallParameter{m_AppVersion, m_UUID, NextCallVersion(*call)}), call->Parameter);
 	BackEnd().ExecuteCloudScript(call->Name, parameter,
 	                             {[this, takes, call](const CloudScriptResult &result) {
 		                              if(takes())

@@ -219,6 +219,7 @@ private:
 	void ExecuteCloudScript();
 	Routine _ExecuteCloudScript(Ref<QueuedFunction> call);
 	void Count(QueuedFunction &call);
+	int NextCallVersion(const QueuedFunction &call) const;
 	void Request(const Ref<QueuedFunction> &call);
 	void AnswerArrived(QueuedFunction &call, bool success);
 	void EndFunction(const Ref<QueuedFunction> &call, FunctionStatus status);

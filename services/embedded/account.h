@@ -13,8 +13,9 @@ struct Account {
 	int ProfileVersion = 0;
 	bool GoogleLinked = false;
 	int CallVersion = 1; // rises with each batch of writes that was applied
-	// The last of these batches: asked for again, it is answered again and not applied twice.
-	std::string LastBatch, LastAnswer;
+	// The last of these batches with their answers: one that comes again is answered again and
+	// not applied twice. Several may be on their way when the game pauses.
+	std::vector<std::pair<std::string, std::string>> Answered;
 	DateTime LastContact; // the sign-in or the last batch
 	// Modules that the player has and the game wasn't told of yet.
 	::Records<ModernizationData> UnsentModules;

@@ -9,7 +9,7 @@ namespace {
 constexpr const char *kTables = R"(
 CREATE TABLE IF NOT EXISTS accounts(
 	id TEXT PRIMARY KEY, name TEXT UNIQUE COLLATE NOCASE, icon TEXT, session TEXT, language TEXT, profile_version INTEGER,
-	call_version INTEGER, last_batch TEXT, last_answer TEXT) WITHOUT ROWID;
+	call_version INTEGER) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS identities(
 	method INTEGER, credential TEXT, account TEXT REFERENCES accounts ON DELETE CASCADE,
 	PRIMARY KEY(method, credential)) WITHOUT ROWID;
@@ -80,7 +80,7 @@ Account AccountStore::Load(const std::string &id)
 {
 	Account account;
 	Query row(m_Database,
-	          "SELECT name, icon, session, language, profile_version, call_version, last_batch, last_answer, "
+	          "SELECT name, icon, session, language, profile_version, call_version, "
 	          "EXISTS(SELECT 1 FROM identities WHERE account = id AND method = ?) FROM accounts WHERE id = ?",
 	          int(SignInMethod::Google), id);
 	if(!row.Next())
@@ -92,9 +92,7 @@ Account AccountStore::Load(const std::string &id)
 	account.Language = row.Text(3);
 	account.ProfileVersion = int(row.Number(4));
 	account.CallVersion = std::max(1, int(row.Number(5)));
-	account.LastBatch = row.Text(6);
-	account.LastAnswer = row.Text(7);
-	account.GoogleLinked = row.Number(8) != 0;
+	account.GoogleLinked = row.Number(6) != 0;
 	Query records(m_Database, "SELECT key, value FROM records WHERE account = ? ORDER BY rowid", id);
 	while(records.Next())
 		account.Stored[records.Text(0)] = records.Text(1);
@@ -105,10 +103,8 @@ Account AccountStore::Load(const std::string &id)
 void AccountStore::SaveState(const Account &account)
 {
 	Query(m_Database,
-	      "UPDATE accounts SET icon = ?, language = ?, profile_version = ?, call_version = ?, last_batch = ?, last_answer = ? "
-	      "WHERE id = ?",
-	      account.Records.m_PlayerIcon, account.Language, account.ProfileVersion, account.CallVersion, account.LastBatch,
-	      account.LastAnswer, account.Id())
+	      "UPDATE accounts SET icon = ?, language = ?, profile_version = ?, call_version = ? WHERE id = ?",
+	      account.Records.m_PlayerIcon, account.Language, account.ProfileVersion, account.CallVersion, account.Id())
 	        .Run();
 }
 
@@ -141,8 +137,7 @@ bool AccountStore::Rename(Account &account, const std::string &name)
 void AccountStore::StartSession(Account &account)
 {
 	account.Session = RandomId();
-	account.LastBatch.clear(); // whoever might ask for it again is gone
-	Query(m_Database, "UPDATE accounts SET session = ?, last_batch = '' WHERE id = ?", account.Session, account.Id()).Run();
+	Query(m_Database, "UPDATE accounts SET session = ? WHERE id = ?", account.Session, account.Id()).Run();
 }
 
 bool AccountStore::IsCurrent(const Account &account)

@@ -197,16 +197,25 @@ void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std:
 // in memory and in the file are those from before it.
 void EmbeddedBackEnd::Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result)
 {
+	constexpr size_t kRemembered = 8;
+	const int version = m_Account->CallVersion;
 	try {
 		Transaction transaction = m_Store.Begin();
 		result.FunctionResult = RunFunction(function, parameter);
 		transaction.Commit();
+		if(m_Account->CallVersion == version)
+			return;
+		auto &answered = m_Account->Answered;
+		answered.emplace_back(parameter, result.FunctionResult);
+		if(answered.size() > kRemembered)
+			answered.erase(answered.begin());
 	} catch(const std::exception &reason) {
 		LogError("The cloud function " + function + " broke off: " + reason.what());
 		result.Error = std::make_shared<ScriptError>(ScriptError{"ScriptError", reason.what(), function});
 		Account untouched = m_Store.Load(m_Account->Id());
 		untouched.Session = m_Account->Session;
 		untouched.LastContact = m_Account->LastContact;
+		untouched.Answered = std::move(m_Account->Answered);
 		*m_Account = std::move(untouched);
 	}
 }
@@ -217,8 +226,9 @@ std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std:
 	if(!m_Store.IsCurrent(account))
 		return ToJson(Refused(AnswerCode::DuplicateSignIn, "Signed in on another device"));
 	// The answer got lost: the game sends its writes again, but they are in already.
-	if(parameter == account.LastBatch)
-		return account.LastAnswer;
+	for(const auto &[batch, answer] : account.Answered)
+		if(batch == parameter)
+			return answer;
 	CloudFunction::Run run = CloudFunction::Find(function);
 	if(!run)
 		throw std::runtime_error("no such function");
@@ -227,16 +237,10 @@ std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std:
 	RecordsInForce inForce(Tables(), account.Records);
 	WithoutBattle withoutBattle;
 	CloudCall call{account, m_Store, parameter, Now(), {}, {}, {}, {}};
-	const int version = account.CallVersion;
 	run(call);
 	m_Store.SaveRecords(account);
-	std::string answer = call.Finish();
-	if(account.CallVersion != version) {
-		account.LastBatch = parameter;
-		account.LastAnswer = answer;
-	}
 	m_Store.SaveState(account);
-	return answer;
+	return call.Finish();
 }
 
 std::string EmbeddedBackEnd::GetTitleId() const { return "kelvarin"; }

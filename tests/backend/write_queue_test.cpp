@@ -95,6 +95,32 @@ TEST_F(WriteQueueTest, WhatFailsOnTheWayIsAppliedOnce)
 	EXPECT_EQ(Stored(), std::pair(gold, paint));
 }
 
+// A pause sends the next batch while the answer to the first is still awaited.
+TEST_F(WriteQueueTest, TwinsOnTheirWayTogetherAreBothAppliedOnce)
+{
+	int bought = 0;
+	for(const char *fault : {"late", "lost"}) {
+		SCOPED_TRACE(fault);
+		SwitchService("answers", std::string("ServerCall ") + fault);
+		Buy(1);
+		player.ImmediateSendData = true;
+		ASSERT_TRUE(RunUntil([&] { return !player.FunctionStack.empty() && player.FunctionStack.front()->IsSent; }));
+		Buy(1);
+		World::Get().SendPause(true);
+		World::Get().SendPause(false);
+		SwitchService("answers", "on");
+		RunUntil([&] { return player.m_ErrorPopupSetup; }, 8);
+		player.m_ErrorPopupSetup = false;
+		World::Get().Clock.TimeScale = 1;
+		player.LastSendData();
+		Buy(1);
+		player.ImmediateSendData = true;
+		ASSERT_TRUE(Settle());
+		bought += 3;
+	}
+	EXPECT_EQ(Stored(), std::pair(10000 - bought, bought));
+}
+
 TEST_F(WriteQueueTest, WritesWaitForTheNetwork)
 {
 	SwitchService("network", "off");
