@@ -43,7 +43,14 @@ void Manager_Playfab::OpenPopup(Obj popup, const std::string &window)
 	for(const char *name : {"Image_BG", "Image_Popup/Image_Close"}) {
 		Handle<Button> button = popup->Find(name)->Get<Button>();
 		button->RemoveAllListeners();
-		button->AddListener({this, [this, popup] { StartRoutine(ClosePopup(popup)); }});
+		if(lobby)
+			button->AddListener({lobby, [lobby] { lobby->BackButton(); }});
+		else
+			button->AddListener({this, [this, popup] { StartRoutine(ClosePopup(popup)); }});
+	}
+	if(lobby) {
+		lobby->StartRoutine(lobby->UIObjStartPresentation(popup));
+		return;
 	}
 	popup->SetActive(true);
 	Tween().SetTweenAlpha(popup->Get<CanvasGroup>(), true, 0, 1, 0, 0.15f);
@@ -54,8 +61,6 @@ Routine Manager_Playfab::ClosePopup(Obj popup)
 	Tween().SetTweenAlpha(popup->Get<CanvasGroup>(), true, 1, 0, 0, 0.15f);
 	co_await RealSeconds(0.15);
 	popup->SetActive(false);
-	if(Manager_UI::Instance())
-		Manager_UI::Instance()->BackButton();
 }
 
 void Manager_Playfab::ShowLevelUp(int levelBefore, int diamonds)

@@ -7,6 +7,8 @@
 #include "core/texts/text_components.h"
 #include "core/texts/texts.h"
 #include "engine/platform/platform.h"
+#include "lobby/frame/back_row.h"
+#include "lobby/frame/manager_ui.h"
 
 namespace {
 
@@ -30,6 +32,14 @@ void Show(const Handle<CanvasGroup> &group, bool shown)
 	group->SetInteractable(shown);
 	group->SetReceivesTouches(shown);
 }
+
+// The way back leads nowhere while the player is told something or the scene changes.
+const BackClaim told(0, [] {
+	const Handle<Manager_Playfab> &player = Manager_Playfab::Instance();
+	const Handle<Manager_UI_Loading> &loading = Manager_UI_Loading::Instance();
+	return (player && (player->m_ErrorPopupSetup || (player->m_UM_CautionGroup && player->m_UM_CautionGroup->GetAlpha() > 0))) ||
+	       (loading && !loading->LoadingEndCheck());
+});
 
 void SetText(Object &parent, std::string_view path, const std::string &text) { parent.Find(path)->Get<Text>()->SetText(text); }
 
@@ -161,6 +171,8 @@ void Manager_Playfab::UM_Check()
 	if(m_UM_Type != AppVersionCheckType::Update && m_UM_Type != AppVersionCheckType::None)
 		return SignOut();
 	OpenLink(kStorePage);
+	if(Manager_UI::Instance())
+		Manager_UI::Instance()->BackGroundUseEnd(); // no answer will do it
 	// The player stays where they were. What was turned down is asked for again, which brings
 	// the notice back; writes wait for the next batch.
 	m_ErrorCode = 0;

@@ -159,6 +159,7 @@ void Manager_Playfab::GpgsAnswer(bool success)
 	CallChange(false);
 	if(!success) {
 		SetLog("Gpgs Login False");
+		m_LocalLogin.clear(); // the player chooses anew
 		m_LoginProgressReset = true;
 		return Firebase_CustomEvent("Google_SignIn_Fail");
 	}

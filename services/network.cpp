@@ -4,15 +4,17 @@
 
 namespace {
 
-bool s_Online = true;
+Reachability s_Reachability = Reachability::LocalNetwork;
 
 const ServiceSwitch network("network", [](std::string_view setting) {
-	if(setting != "on" && setting != "off")
+	if(setting != "on" && setting != "off" && setting != "mobile")
 		return false;
-	s_Online = setting == "on";
+	s_Reachability = setting == "on"       ? Reachability::LocalNetwork
+	                 : setting == "mobile" ? Reachability::MobileData
+	                                       : Reachability::None;
 	return true;
 });
 
 } // namespace
 
-bool IsOnline() { return s_Online; }
+Reachability GetReachability() { return s_Reachability; }

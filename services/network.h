@@ -1,5 +1,7 @@
 #pragma once
-// Whether the device has a connection. A desktop counts as online unless the system says
-// otherwise; the switch "network" ("on", "off") is how a run goes offline.
+// Whether the device has a connection, and of what kind. A desktop counts as online unless the
+// system says otherwise; the switch "network" ("on", "off", "mobile") is how a run changes it.
 
-bool IsOnline();
+enum class Reachability { None, MobileData, LocalNetwork };
+Reachability GetReachability();
+inline bool IsOnline() { return GetReachability() != Reachability::None; }

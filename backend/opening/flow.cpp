@@ -11,9 +11,11 @@
 #include "engine/data/format.h"
 #include "engine/platform/platform.h"
 #include "rules/player_name.h"
+#include "services/network.h"
 
 COMPONENT(Manager_UI_Opening, m_Group, m_ViewLog, m_Log, m_Fade, m_BI, m_Main, m_LoginGroup, m_AccountGroup, m_LoginProgressGroup,
-          m_Logo, m_MainBG, m_Title, m_MainVersionLog, m_LoginProgressInfo, m_LoginProgressBar, m_CustomAccountInput,
+          m_Logo, m_MainBG, m_Title, m_MainImage, m_MainImageKor, m_Network_NotReachable, m_Network_ReachableViaCarrierData,
+          m_Network_ReachableViaLocalArea, m_MainVersionLog, m_LoginProgressInfo, m_LoginProgressBar, m_CustomAccountInput,
           m_NetworkCautionGroup, m_NetworkCautionRetry, m_Movie, m_MovieSkip, m_TermsGroup, m_DeleteAccountGroup, m_NameSetting,
           m_TermsRows, m_TermsComplete, m_NameSettingButton, m_TermsAlarm, m_NameInput, m_NameCapacyty, m_Conversion_ChangeGroup,
           m_Conversion_ChangeListGroup, m_Conversion_Notice, m_Conversion_Count, m_Conversion_AcceptButton,
@@ -43,11 +45,28 @@ void Manager_UI_Opening::OnCreated()
 	m_TweenUI = GetObject().GetOrAdd<TweenUI>();
 	World::Get().Clock.TimeScale = 1;
 	m_MainVersionLog->SetText(std::string("Ver ") + kGameVersion);
+	ChoosePicture();
 	StartRoutine(Init());
+}
+
+void Manager_UI_Opening::ChoosePicture()
+{
+	const std::vector<std::string> &pictures = DefaultLanguage() == "Kor" ? m_MainImageKor : m_MainImage;
+	if(!pictures.empty())
+		m_MainBG->SetSprite(FindSprite(pictures[size_t(random::Range(0, int(pictures.size())))]));
+}
+
+void Manager_UI_Opening::ShowConnection()
+{
+	const Reachability now = GetReachability();
+	m_Network_NotReachable->SetActive(now == Reachability::None);
+	m_Network_ReachableViaCarrierData->SetActive(now == Reachability::MobileData);
+	m_Network_ReachableViaLocalArea->SetActive(now == Reachability::LocalNetwork);
 }
 
 void Manager_UI_Opening::OnStep()
 {
+	ShowConnection();
 	m_Log->GetObject().SetActive(m_ViewLog);
 	if(m_ViewLog && Manager_Playfab::Instance())
 		m_Log->SetText(Client().m_LogText);
@@ -89,6 +108,9 @@ Routine Manager_UI_Opening::PlayBI()
 // The picture draws back slowly while the player signs in.
 Routine Manager_UI_Opening::PlayMain()
 {
+	// On a very wide screen the picture grows until it reaches the sides.
+	const Vec2 size = m_MainBG->Layout().GetSize();
+	m_MainBG->Layout().SetSize(size * std::max(1.f, GetObject().Layout()->GetSize().x / size.x));
 	m_TweenUI->SetTweenAlpha(m_Main, true, 0, 1, 0, kFade);
 	m_TweenUI->SetTweenSize(&m_MainBG->GetObject(), true, Vec3(1.2f), Vec3(1), kFade, 10);
 	co_await RealSeconds(kFade);
@@ -112,7 +134,7 @@ Routine Manager_UI_Opening::PlayLogin()
 	co_await RealSeconds(2);
 	for(; IsPhone() && Manager_Pad::Instance() && !Manager_Pad::Instance()->isAllBundleLoaded; co_await NextFrame())
 		Manager_Pad::Instance()->isUISetting = true;
-	m_CustomAccountInput->GetObject().SetActive(m_ViewLog && Client().m_CustomLoginOnly);
+	m_CustomAccountInput->GetObject().SetActive(Client().m_CustomLoginOnly);
 	m_AccountGroup->SetReceivesTouches(true);
 	m_AccountGroup->SetInteractable(true);
 	m_TweenUI->SetTweenAlpha(m_AccountGroup, true, 0, 1, 0, kFade);
@@ -139,7 +161,7 @@ void Manager_UI_Opening::SignIn()
 Routine Manager_UI_Opening::_SignIn()
 {
 	Client().SignIn();
-	co_await Until([] { return Client().m_LocalLogin.find("Confirm") != std::string::npos; });
+	co_await Until([] { return Client().m_LocalLogin.find("Confirm") != std::string::npos || Client().m_LoginProgressReset; });
 	m_AccountGroup->SetReceivesTouches(false);
 	m_TweenUI->SetTweenAlpha(m_AccountGroup, true, 1, 0, 0, kFade);
 	m_TweenUI->SetTweenAlpha(m_LoginProgressGroup, true, 0, 1, 0, kFade);
@@ -155,6 +177,7 @@ Routine Manager_UI_Opening::_SignIn()
 			Client().m_LoginProgressRefresh = false;
 			m_LoginProgressCount = 0;
 			MovieEnd();
+			GetObject().Find("Sequence/Login/Account/SignIn")->SetActive(true);
 			m_AccountGroup->SetReceivesTouches(true);
 			m_TweenUI->SetTweenAlpha(m_AccountGroup, true, 0, 1, 0, kFade);
 			m_TweenUI->SetTweenAlpha(m_LoginProgressGroup, true, 1, 0, 0, kFade);

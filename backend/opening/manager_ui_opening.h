@@ -22,12 +22,15 @@ public:
 	Handle<Text> m_Log; // developers' lines of the sign-in
 	Handle<CanvasGroup> m_Fade, m_BI, m_Main, m_LoginGroup, m_AccountGroup, m_LoginProgressGroup;
 	Handle<RawImage> m_Logo, m_MainBG, m_Title;
+	std::vector<std::string> m_MainImage, m_MainImageKor; // one of them is the title's picture
 	Handle<Text> m_MainVersionLog, m_LoginProgressInfo;
 	Handle<Image> m_LoginProgressBar;
 	Handle<InputField> m_CustomAccountInput; // a player of one's own choice, for developers
 	int m_LoginProgressCount = 0;
 	Handle<CanvasGroup> m_NetworkCautionGroup;
 	Obj m_NetworkCautionRetry;
+	// The kind of connection; one of them shows.
+	Obj m_Network_NotReachable, m_Network_ReachableViaCarrierData, m_Network_ReachableViaLocalArea;
 
 	// --- The opening film, which plays while a new player's data loads
 	Handle<OpeningDirector> m_Movie;
@@ -78,6 +81,8 @@ public:
 	void VersionChange_Accept_Conversion() { m_Conversion_Accept = true; }
 
 private:
+	void ChoosePicture();
+	void ShowConnection();
 	Routine Init();
 	Routine PlayBI();
 	Routine PlayMain();

@@ -105,8 +105,10 @@ void Manager_UI_Opening::SelectTermsInfo(Obj button)
 
 void Manager_UI_Opening::SelectDeleteAccount(Obj button)
 {
-	if(button->GetName() != "Agree")
+	if(button->GetName() != "Agree") {
+		m_DeleteAccountGroup->SetReceivesTouches(false); // the choice is made
 		return Client().SignOut();
+	}
 	ClosePanel(*m_DeleteAccountGroup);
 	Client().m_AccountInfo.SetDeletePropose(false, World::Get().Clock.UtcNow());
 	Client().SetCloudScript("DeleteAccountPropose", ToJson(ProposeParameter{false}));

@@ -6,6 +6,7 @@
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "services/cloud_answer.h"
+#include "services/embedded/database.h"
 #include "services/embedded/write_handler.h"
 #include "tests/backend/back_end_run.h"
 
@@ -100,7 +101,7 @@ TEST_F(EmbeddedBackEndTest, WhatWasAnsweredSurvivesAKill)
 		close(answers[1]);
 		char one;
 		int heard = int(read(answers[0], &one, 1));
-		usleep(useconds_t(rand() % 4000));
+		usleep(useconds_t(rand() % 15000));
 		kill(child, SIGKILL);
 		waitpid(child, nullptr, 0);
 		while(read(answers[0], &one, 1) == 1)
@@ -108,6 +109,9 @@ TEST_F(EmbeddedBackEndTest, WhatWasAnsweredSurvivesAKill)
 		close(answers[0]);
 
 		const int stored = FromJson<OrderedMap<int>>(Login("somebody").ReadOnlyData["AnalyticsStatus"]).Get("Counted");
+		Database file(m_Folder + "/accounts.db");
+		Query check(file, "PRAGMA integrity_check");
+		ASSERT_TRUE(check.Next() && check.Text(0) == "ok");
 		ASSERT_GT(heard, 0);
 		ASSERT_GE(stored, total + heard);
 		ASSERT_LE(stored, total + heard + 1);
