@@ -1,7 +1,9 @@
 #include "services/embedded/account_store.h"
 
+#include <filesystem>
 #include <random>
 
+#include "engine/core/log.h"
 #include "engine/data/json.h"
 
 namespace {
@@ -18,6 +20,22 @@ CREATE TABLE IF NOT EXISTS records(
 CREATE TABLE IF NOT EXISTS kept_writes(
 	account TEXT REFERENCES accounts ON DELETE CASCADE, time TEXT, data_type TEXT, action_type TEXT, value TEXT);
 )";
+
+// A damaged file would keep the player out for good. It is put aside, and a new one begins.
+const std::string &PutAsideIfDamaged(const std::string &path)
+{
+	try {
+		Database(path).Run(kTables);
+	} catch(const DatabaseError &error) {
+		if(!error.IsDamaged)
+			throw;
+		engine::LogError(path + " is damaged and was put aside: " + error.what());
+		std::filesystem::rename(path, path + ".damaged");
+		for(const char *log : {"-wal", "-shm"})
+			std::filesystem::remove(path + log);
+	}
+	return path;
+}
 
 std::string RandomId()
 {
@@ -50,7 +68,7 @@ void Account::ReadStored()
 	Records = std::move(fresh);
 }
 
-AccountStore::AccountStore(const std::string &path) : m_Database(path) { m_Database.Run(kTables); }
+AccountStore::AccountStore(const std::string &path) : m_Database(PutAsideIfDamaged(path)) { m_Database.Run(kTables); }
 
 std::string AccountStore::Find(SignInMethod method, const std::string &credential)
 {
@@ -66,9 +84,10 @@ void AccountStore::Link(const std::string &account, SignInMethod method, const s
 void AccountStore::Create(Account &account, SignInMethod method, const std::string &credential)
 {
 	account.Records.m_PlayfabID = RandomId();
-	Query(m_Database, "INSERT INTO accounts(id, name, icon) VALUES(?, NULLIF(?, ''), ?)", account.Id(),
-	      account.Records.m_PlayerName, account.Records.m_PlayerIcon)
-	        .Run();
+	Query(m_Database, "INSERT INTO accounts(id, icon) VALUES(?, ?)", account.Id(), account.Records.m_PlayerIcon).Run();
+	// Without its name when another player bears it already: the game will ask for one.
+	if(const std::string name = std::exchange(account.Records.m_PlayerName, ""); !name.empty())
+		Rename(account, name);
 	Link(account.Id(), method, credential);
 	for(const auto &[key, json] : account.Stored)
 		Query(m_Database, "INSERT INTO records VALUES(?, ?, ?)", account.Id(), key, json).Run();
@@ -102,8 +121,7 @@ Account AccountStore::Load(const std::string &id)
 
 void AccountStore::SaveState(const Account &account)
 {
-	Query(m_Database,
-	      "UPDATE accounts SET icon = ?, language = ?, profile_version = ?, call_version = ? WHERE id = ?",
+	Query(m_Database, "UPDATE accounts SET icon = ?, language = ?, profile_version = ?, call_version = ? WHERE id = ?",
 	      account.Records.m_PlayerIcon, account.Language, account.ProfileVersion, account.CallVersion, account.Id())
 	        .Run();
 }

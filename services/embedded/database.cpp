@@ -9,7 +9,8 @@ constexpr int kBusyMilliseconds = 2000; // another start of the game may be writ
 void Check(int result, sqlite3 *database, const char *what)
 {
 	if(result != SQLITE_OK && result != SQLITE_DONE && result != SQLITE_ROW)
-		throw DatabaseError(std::string(what) + ": " + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result)));
+		throw DatabaseError(std::string(what) + ": " + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result)),
+		                    result == SQLITE_NOTADB || result == SQLITE_CORRUPT);
 }
 
 } // namespace
@@ -17,16 +18,17 @@ void Check(int result, sqlite3 *database, const char *what)
 Database::Database(const std::string &path)
 {
 	int result = sqlite3_open(path.c_str(), &m_Handle);
-	if(result != SQLITE_OK) {
-		std::string message = path + ": " + sqlite3_errstr(result);
+	try {
+		Check(result, nullptr, path.c_str());
+		sqlite3_busy_timeout(m_Handle, kBusyMilliseconds);
+		// With the write-ahead log a killed process loses nothing that was committed.
+		Run("PRAGMA journal_mode = WAL");
+		Run("PRAGMA synchronous = NORMAL");
+		Run("PRAGMA foreign_keys = ON");
+	} catch(...) {
 		sqlite3_close(m_Handle);
-		throw DatabaseError(message);
+		throw;
 	}
-	sqlite3_busy_timeout(m_Handle, kBusyMilliseconds);
-	// With the write-ahead log a killed process loses nothing that was committed.
-	Run("PRAGMA journal_mode = WAL");
-	Run("PRAGMA synchronous = NORMAL");
-	Run("PRAGMA foreign_keys = ON");
 }
 
 Database::~Database() { sqlite3_close(m_Handle); }

@@ -9,7 +9,9 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 struct DatabaseError : std::runtime_error {
-	using std::runtime_error::runtime_error;
+	explicit DatabaseError(const std::string &message, bool isDamaged = false) : std::runtime_error(message), IsDamaged(isDamaged)
+	{}
+	bool IsDamaged; // the file is no sound database: it will not get better
 };
 
 class Database {

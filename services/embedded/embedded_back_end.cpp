@@ -71,6 +71,16 @@ void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, 
 {
 	if(FaultOf("Login") == AnswerFault::Fail)
 		return Fail(reply, Unreachable("Login"));
+	try {
+		Answer(reply, Login(method, credential));
+	} catch(const DatabaseError &error) {
+		LogError(std::string("Nobody can sign in: ") + error.what());
+		Fail(reply, Unreachable("Login"));
+	}
+}
+
+LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential)
+{
 	Transaction transaction = m_Store.Begin();
 	std::string id = m_Store.Find(method, credential);
 	if(id.empty()) {
@@ -84,10 +94,12 @@ void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, 
 		m_Store.Create(account, method, credential);
 		id = account.Id();
 	}
-	m_Account = std::make_unique<Account>(m_Store.Load(id));
-	m_Store.StartSession(*m_Account);
+	auto account = std::make_unique<Account>(m_Store.Load(id));
+	m_Store.StartSession(*account);
 	transaction.Commit();
+	m_Account = std::move(account);
 	m_Account->LastContact = Now();
+	m_BrokeOff = false;
 
 	LoginResult result;
 	result.PlayerId = id;
@@ -98,7 +110,7 @@ void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, 
 	result.HasProfile = !result.DisplayName.empty();
 	result.TitleData = TitleData();
 	result.ReadOnlyData = InOrderOfReading(m_Account->Stored);
-	Answer(reply, std::move(result));
+	return result;
 }
 
 void EmbeddedBackEnd::LinkGoogleAccount(const std::string &serverAuthCode, Reply<Done> reply)
@@ -182,7 +194,13 @@ void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std:
 	else if(fault == AnswerFault::Code)
 		result.FunctionResult = ToJson(Refused(AnswerCode(FaultCode()), FaultDescription()));
 	else
-		Execute(function, parameter, result);
+		try {
+			Execute(function, parameter, result);
+		} catch(const DatabaseError &error) {
+			// The file is locked or the disk full: the request may succeed another time.
+			LogError(function + " can't be stored: " + error.what());
+			return Fail(reply, Unreachable(function));
+		}
 
 	if(fault == AnswerFault::Lost)
 		return Fail(reply, Unreachable(function));
@@ -198,26 +216,37 @@ void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std:
 void EmbeddedBackEnd::Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result)
 {
 	constexpr size_t kRemembered = 8;
+	if(m_BrokeOff)
+		ReadAgain();
 	const int version = m_Account->CallVersion;
+	m_BrokeOff = true;
 	try {
 		Transaction transaction = m_Store.Begin();
 		result.FunctionResult = RunFunction(function, parameter);
 		transaction.Commit();
+		m_BrokeOff = false;
 		if(m_Account->CallVersion == version)
 			return;
 		auto &answered = m_Account->Answered;
 		answered.emplace_back(parameter, result.FunctionResult);
 		if(answered.size() > kRemembered)
 			answered.erase(answered.begin());
+	} catch(const DatabaseError &) {
+		throw;
 	} catch(const std::exception &reason) {
 		LogError("The cloud function " + function + " broke off: " + reason.what());
 		result.Error = std::make_shared<ScriptError>(ScriptError{"ScriptError", reason.what(), function});
-		Account untouched = m_Store.Load(m_Account->Id());
-		untouched.Session = m_Account->Session;
-		untouched.LastContact = m_Account->LastContact;
-		untouched.Answered = std::move(m_Account->Answered);
-		*m_Account = std::move(untouched);
 	}
+}
+
+void EmbeddedBackEnd::ReadAgain()
+{
+	Account untouched = m_Store.Load(m_Account->Id());
+	untouched.Session = m_Account->Session;
+	untouched.LastContact = m_Account->LastContact;
+	untouched.Answered = std::move(m_Account->Answered);
+	*m_Account = std::move(untouched);
+	m_BrokeOff = false;
 }
 
 std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std::string &parameter)

@@ -30,11 +30,14 @@ public:
 	void Finish(double) override {} // every request is carried out when it is made
 
 private:
+	LoginResult Login(SignInMethod method, const std::string &credential);
 	void Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result);
+	void ReadAgain();
 	std::string RunFunction(const std::string &function, const std::string &parameter);
 	template<class T>
 	bool IsRefused(const Reply<T> &reply); // nobody is signed in
 
 	AccountStore m_Store;
 	std::unique_ptr<Account> m_Account; // the signed-in one
+	bool m_BrokeOff = false;            // the last request did, and left the account half changed
 };

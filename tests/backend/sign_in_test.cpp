@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "core/records/lookup.h"
 #include "tests/backend/back_end_run.h"
 
@@ -12,6 +14,22 @@ TEST_F(SignInTest, ANewPlayerGetsTheFirstRecords)
 	EXPECT_EQ(player.CalculateShipList.size(), player.ShipList.size() + player.CarrierList.size());
 	EXPECT_TRUE(player.m_OptionDataComplete);
 	EXPECT_FALSE(player.isCall);
+}
+
+TEST_F(SignInTest, ADamagedFileIsPutAside)
+{
+	std::ofstream(m_Folder + "/accounts.db") << std::string(5000, 'x');
+	SignInToEnd("somebody");
+	EXPECT_EQ(std::filesystem::file_size(m_Folder + "/accounts.db.damaged"), 5000u);
+}
+
+TEST_F(SignInTest, ASampleWhoseNameIsTakenAsksForAnother)
+{
+	SignInToEnd("somebody");
+	BackEnd().UpdateDisplayName("Veteran", {[](const Done &) {}, [](const ServiceError &) { FAIL(); }});
+	Start();
+	EXPECT_EQ(SignInToEnd("veteran").m_PlayerName, "");
+	EXPECT_GT(Manager_Playfab::Instance()->PlayerData.Level, 1);
 }
 
 TEST_F(SignInTest, FaultsOnTheWayAreOvercome)

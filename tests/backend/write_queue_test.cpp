@@ -3,6 +3,7 @@
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "rules/resources.h"
+#include "services/embedded/database.h"
 #include "services/embedded/embedded_back_end.h"
 #include "services/embedded/write_handler.h"
 #include "tests/backend/back_end_run.h"
@@ -131,6 +132,22 @@ TEST_F(WriteQueueTest, WritesWaitForTheNetwork)
 	SwitchService("network", "on");
 	ASSERT_TRUE(Settle());
 	EXPECT_EQ(Stored(), std::pair(10000 - 15, 15));
+}
+
+TEST_F(WriteQueueTest, WhatCannotBeStoredNowIsSentAgain)
+{
+	Buy(5);
+	player.ImmediateSendData = true;
+	{
+		Database other(m_Folder + "/accounts.db");
+		Transaction busy(other);
+		ASSERT_TRUE(RunUntil([&] { return player.m_ErrorPopupSetup; }));
+	}
+	World::Get().Clock.TimeScale = 1;
+	Buy(5);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(Settle());
+	EXPECT_EQ(Stored(), std::pair(10000 - 10, 2));
 }
 
 TEST_F(WriteQueueTest, ASecondSignInStopsTheFirst)
