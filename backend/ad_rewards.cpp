@@ -2,6 +2,7 @@
 
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"
+#include "core/kit/manager_audio.h"
 #include "engine/data/format.h"
 #include "lobby/frame/manager_ui.h"
 
@@ -37,6 +38,7 @@ const AdSlot storePart(
 const AdSlot quest(
         "QuestComplete", 1, "QeustAdsView", [](const std::string &window) { return window == "Lobby_Quest"; },
         [](double) {
+	        Manager_Audio::Instance()->SoundOneShot("SFX_Acquired");
 	        Write("Quest", "Ads_Quest", {{"TargetIndex", Manager_UI::Instance()->QuestAdsIndex}, {"RefreshTarget", "Quest"}});
         });
 

@@ -177,6 +177,7 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 	co_await RealSeconds(delay);
 	m_SceneType = ::SceneType::Loading;
 	SetMusic(Manager_Audio::BGM_Type::Loading);
+	EndManager("Manager_UI_Opening"); // it would go on asking the client, which leaves first
 	if(player == Player::Leaves && Manager_Playfab::Instance())
 		Manager_Playfab::Instance()->SetDestroy();
 	co_await CleaningControl();
