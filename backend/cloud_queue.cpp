@@ -82,12 +82,13 @@ void Manager_Playfab::ExecuteCloudScript()
 
 Routine Manager_Playfab::_ExecuteCloudScript(Ref<QueuedFunction> call)
 {
+	const int attempts = call->Attempts;
 	Count(*call);
 	co_await NetworkStatusDelay();
 	co_await NextFrame();
-	// A pause or the end of the game may have sent the writes meanwhile.
 	co_await While([this] { return m_ErrorCode != 0 && !m_SigningOut; });
-	if(!call->IsSent)
+	// A pause may have sent the writes meanwhile, and their answer may be here already.
+	if(call->Attempts == attempts)
 		Request(call);
 }
 

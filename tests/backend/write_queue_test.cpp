@@ -122,6 +122,18 @@ TEST_F(WriteQueueTest, TwinsOnTheirWayTogetherAreBothAppliedOnce)
 	EXPECT_EQ(Stored(), std::pair(10000 - bought, bought));
 }
 
+TEST_F(WriteQueueTest, APauseJustBeforeABatchLeavesSendsItOnce)
+{
+	Buy(1);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(RunUntil([&] { return player.CurFunctionRunStack == 1; }));
+	World::Get().SendPause(true);
+	RunUntil([] { return false; }, 0.2);
+	World::Get().SendPause(false);
+	RunUntil([] { return false; }, 2);
+	EXPECT_EQ(Stored(), std::pair(9999, 1));
+}
+
 TEST_F(WriteQueueTest, WritesWaitForTheNetwork)
 {
 	SwitchService("network", "off");
