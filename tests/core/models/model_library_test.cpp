@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/records/stage_level.h"
 #include "core/records/unit_spec.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
@@ -40,6 +41,20 @@ TEST(ModelLibrary, EveryUnitOfTheTablesHasABody)
 		}
 	}
 	EXPECT_GT(seen.size(), 100u);
+}
+
+TEST(ModelLibrary, EverythingThatStagesPlaceIsThereAndIslandsHaveAnOutline)
+{
+	std::set<std::string> seen;
+	LevelEdit_Data stages = FromJson<LevelEdit_Data>(ReadResource("LevelEdit/LevelEdit_Data.json"));
+	for(const auto &stage : stages.StageLevelStatusList)
+		seen.insert(stage->EnvironmentInfo.Index.begin(), stage->EnvironmentInfo.Index.end());
+	EXPECT_FALSE(seen.empty());
+	for(const std::string &name : seen) {
+		ModelNode island = DrawModel("object_environment", name);
+		EXPECT_TRUE(island.shape) << name;
+		EXPECT_TRUE(!name.starts_with("Island_") || island.Find("Land/Island_Outline")) << name;
+	}
 }
 
 TEST(ModelLibrary, PaintedAndUnknownShipsKeepTheirHull)
