@@ -1,9 +1,57 @@
 // Two small reads: the back end's catalogue, whose answer the load waits for, and the version
 // that every cloud call carries.
 
-#include "backend/manager_playfab.h"
+#include "backend/catalogue.h"
 
 #include <charconv>
+
+#include "backend/manager_playfab.h"
+#include "engine/data/json.h"
+
+namespace {
+
+int ToNumber(const std::string &text)
+{
+	int number = 0;
+	std::from_chars(text.data(), text.data() + text.size(), number);
+	return number;
+}
+
+void AddContent(std::vector<BundleContent> &contents, const std::string &itemClass, const std::string &id, unsigned count)
+{
+	for(BundleContent &content : contents)
+		if(content.Id == id) {
+			content.Count += count;
+			return;
+		}
+	contents.push_back({itemClass, id, count});
+}
+
+} // namespace
+
+Bundle BundleClassify(const std::vector<CatalogItem> &catalogue, const CatalogItem &item)
+{
+	Bundle bundle;
+	const DataMap custom = FromJson<DataMap>(item.CustomData.empty() ? "{}" : item.CustomData, item.ItemId);
+	bundle.SortOrder = ToNumber(custom.Get("SortOrder"));
+	bundle.LimitType = custom.Get("LimitType");
+	bundle.LimitCount = ToNumber(custom.Get("LimitCount"));
+	bundle.ResourceIndex = custom.Get("ResourceIndex");
+	bundle.Tag = item.Tags.empty() ? "" : item.Tags.front();
+	for(const char *currency : {"DA", "GO", "RM", "RU", "PS", "HO", "HP"})
+		if(const unsigned *price = item.VirtualCurrencyPrices.Find(currency)) {
+			bundle.Price = *price;
+			break;
+		}
+	for(const std::string &id : item.BundledItems) {
+		auto inside =
+		        std::find_if(catalogue.begin(), catalogue.end(), [&](const CatalogItem &other) { return other.ItemId == id; });
+		AddContent(bundle.Contents, inside == catalogue.end() ? "" : inside->ItemClass, id, 1);
+	}
+	for(const auto &[currency, amount] : item.BundledCurrencies)
+		bundle.Contents.push_back({"Money", currency, amount});
+	return bundle;
+}
 
 void Manager_Playfab::GetCatalog() { StartRoutine(_GetCatalog()); }
 
@@ -32,10 +80,8 @@ Routine Manager_Playfab::_GetCatalog()
 void Manager_Playfab::CallVersionCheck()
 {
 	BackEnd().GetReadOnlyData({"CallVersion"}, {[self = Handle<Manager_Playfab>(this)](const DataMap &data) {
-		                                            const std::string version = data.Get("CallVersion");
-		                                            if(self)
-			                                            std::from_chars(version.data(), version.data() + version.size(),
-			                                                            self->CurFunctionCallVersion);
+		                                            if(const int version = ToNumber(data.Get("CallVersion")); self && version > 0)
+			                                            self->CurFunctionCallVersion = version;
 	                                            },
 	                                            [](const ServiceError &) {}});
 }

@@ -124,8 +124,9 @@ void Manager_Playfab::Request(const Ref<QueuedFunction> &call)
 	auto takes = [self = Handle<Manager_Playfab>(this), call, attempt] {
 		return self && call->Attempts == attempt && std::exchange(call->IsSent, false);
 	};
-	const std::string parameter = Join(ToJson(CallParameter{m_AppVersion, m_UUID, NextCallVersion(*call)}), call->Parameter);
-	BackEnd().ExecuteCloudScript(call->Name, parameter,
+	if(call->Request.empty())
+		call->Request = Join(ToJson(CallParameter{m_AppVersion, m_UUID, NextCallVersion(*call)}), call->Parameter);
+	BackEnd().ExecuteCloudScript(call->Name, call->Request,
 	                             {[this, takes, call](const CloudScriptResult &result) {
 		                              if(takes())
 			                              ExecuteCloudScriptSuccess(call, result);

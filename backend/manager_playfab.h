@@ -32,6 +32,7 @@ struct QueuedFunction {
 	bool IsSent = false;    // its answer is awaited
 	bool IsHeld = false;    // waits for the player or for the next batch
 	int Attempts = 0;
+	std::string Request; // as it left: sent again it is the same, so that the back end knows it
 	// The player's records as the back end has them once this call is answered. Whatever
 	// changed since is laid over the records that the answer brings.
 	Ref<PlayerRecords> Known;

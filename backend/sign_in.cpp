@@ -241,7 +241,7 @@ Routine Manager_Playfab::_AppleSignin()
 			        giveUp();
 		        },
 		        giveUp);
-	co_await Until([done] { return *done; });
+	co_await Until([&done] { return *done; });
 	if(!isAppleSignComplete)
 		AppleSignin();
 }
