@@ -18,13 +18,12 @@ public:
 	{
 		std::filesystem::remove_all(m_Folder);
 		SetUserFolder(m_Folder);
+		Manager_Playfab::PlayAs("veteran");
 		world.Clock.SetUtc(DateTime::Of(2026, 5, 1, 10));
-		Obj object = NewObject("Manager_Playfab");
-		object->SetActive(false);
-		Handle<Manager_Playfab> player = object->Add<Manager_Playfab>();
-		player->m_SignID = "veteran";
-		object->SetActive(true);
-		while(!player->m_LoginSequenceComplete)
+		world.LoadScene("OpeningScene"); // brings the managers
+		world.Frame();
+		Manager_Playfab::Instance()->SignIn();
+		while(!Manager_Playfab::Instance()->m_LoginSequenceComplete)
 			world.Frame();
 	}
 	~SignedInRun() { std::filesystem::remove_all(m_Folder); }

@@ -6,6 +6,7 @@
 #include "core/kit/manager_bundle_data.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/events.h"
 
@@ -101,6 +102,7 @@ void Manager_UI::RedDotSetting()
 	        ->SetText(LocalizationText("UI_Menu_Event_Retention_01_Banner", flagship.RewardList.size()));
 	banner->SetActive(IsFlagshipBannerShown(back, flagship));
 
+	LobbyDots::RefreshAll();
 	Event_ReddotSetting();
 	Quest_ReddotSetting();
 	Show(RT_Lobby, "Group_Right/Mail/Image_RedDot", !back.MailDataList.empty());

@@ -5,6 +5,7 @@
 #include "engine/data/format.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/resource_view.h"
@@ -47,10 +48,18 @@ std::vector<Task> &Tasks()
 	return tasks;
 }
 
-std::vector<void (*)()> &ResourceViews()
+using Refresh = void (*)();
+
+std::vector<Refresh> &ResourceViews()
 {
-	static std::vector<void (*)()> views;
+	static std::vector<Refresh> views;
 	return views;
+}
+
+std::vector<Refresh> &Dots()
+{
+	static std::vector<Refresh> dots;
+	return dots;
 }
 
 struct Countdown {
@@ -133,7 +142,15 @@ ResourceView::ResourceView(void (*refresh)()) { ResourceViews().push_back(refres
 
 void ResourceView::RefreshAll()
 {
-	for(void (*refresh)() : ResourceViews())
+	for(Refresh refresh : ResourceViews())
+		refresh();
+}
+
+LobbyDots::LobbyDots(void (*refresh)()) { Dots().push_back(refresh); }
+
+void LobbyDots::RefreshAll()
+{
+	for(Refresh refresh : Dots())
 		refresh();
 }
 

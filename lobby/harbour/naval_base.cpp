@@ -181,14 +181,15 @@ void NavalBase_Controller::SetLights(const Hour &hour)
 	Tint(GetObject().TryFind("DockedShip/Render_Ship"), timeColor);
 	Tint(GetObject().TryFind("DockedShip/Stage/Cut"), renderCutColor);
 
-	auto drift = [this](const char *path, Color color) {
+	auto drift = [this](const char *path, Color color, bool changes = true) {
 		Obj object = GetObject().TryFind(path);
 		if(!object)
 			return;
-		object->Get<ParticleSystem>()->color = color;
+		if(changes)
+			object->Get<ParticleSystem>()->color = color;
 		SetParticles(object, true);
 	};
-	drift("Cloud/Cloud", hour.clouds);
+	drift("Cloud/Cloud", hour.clouds, curTime >= 0 && curTime < 24);
 	drift("Cloud/Shadow", timeColor);
 	for(const char *level : {"Academy/Academy_Level01", "Academy/Academy_Level02", "Academy/Academy_Level03"})
 		if(IsShown(level)) {

@@ -1,8 +1,10 @@
-// When the store's daily goods change.
+// When the store's daily goods change, and the red dots that tell of them and of free parts.
 
 #include "backend/manager_playfab.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby_dots.h"
+#include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
 
 namespace {
@@ -18,6 +20,17 @@ void ShowStoreTimes()
 	daily->Find("Text_Timer")->Get<Text>()->SetText(DayClock(next.SecondsSince(World::Get().Clock.UtcNow())));
 }
 
+void ShowStoreDots()
+{
+	const Manager_Playfab &player = *Manager_Playfab::Instance();
+	bool isNew = !player.LimitData.DailyLimit.LimitList.Contains("DailyProduct"); // not looked at today
+	bool isPartReady = player.PlayerData.StorePartAdsTime <= World::Get().Clock.UtcNow();
+	Manager_UI::Instance()->RT_Lobby->Find("Group_Right/Store/Image_RedDot")->SetActive(isNew || isPartReady);
+	if(Obj tab = FacilityScreen::FindPart("Store", "Group_Type/Daily/Image_RedDot"))
+		tab->SetActive(isNew);
+}
+
 const WindowClock storeTimes("Lobby_Store", &ShowStoreTimes);
+const LobbyDots storeDots(&ShowStoreDots);
 
 } // namespace
