@@ -12,7 +12,7 @@
 #include "engine/models/model_object.h"
 #include "engine/models/place.h"
 
-COMPONENT(Model, bundle, name, material)
+COMPONENT(Model, bundle, name, material, castShadows)
 
 namespace {
 
@@ -216,7 +216,9 @@ void Model::OnCreated()
 	if(!original)
 		return;
 	Obj model = Clone(original, &GetObject());
-	if(!material.empty())
-		for(Handle<MeshRenderer> &renderer : model->GetAllBelow<MeshRenderer>(true))
+	for(Handle<MeshRenderer> &renderer : model->GetAllBelow<MeshRenderer>(true)) {
+		if(!material.empty())
 			renderer->SetSharedMaterial(Material::Find(material));
+		renderer->castShadows &= castShadows;
+	}
 }

@@ -30,5 +30,6 @@ Obj FindModel(std::string_view bundle, std::string_view name);
 class Model : public Component {
 public:
 	std::string bundle, name, material;
+	bool castShadows = true;
 	void OnCreated() override;
 };
