@@ -82,19 +82,17 @@ void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, 
 LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential)
 {
 	Transaction transaction = m_Store.Begin();
-	std::string id = m_Store.Find(method, credential);
-	if(id.empty()) {
-		Account account;
-		if(method == SignInMethod::CustomId && HasSample(credential) && credential != kNewPlayer) {
-			SampleAccount sample = ReadSample(credential);
-			account.Records.m_PlayerName = sample.Name;
-			account.Records.m_PlayerIcon = sample.Icon;
-			account.Stored = std::move(sample.Records);
+	std::unique_ptr<Account> account;
+	if(const std::string id = m_Store.Find(method, credential); !id.empty()) {
+		account = std::make_unique<Account>(m_Store.Load(id));
+		const AccountInfo &info = account->Records.m_AccountInfo;
+		if(info.DeletePropose && info.DeleteDate <= Now()) {
+			m_Store.Delete(id);
+			account.reset();
 		}
-		m_Store.Create(account, method, credential);
-		id = account.Id();
 	}
-	auto account = std::make_unique<Account>(m_Store.Load(id));
+	if(!account)
+		account = std::make_unique<Account>(m_Store.Load(CreateAccount(method, credential)));
 	m_Store.StartSession(*account);
 	transaction.Commit();
 	m_Account = std::move(account);
@@ -102,8 +100,8 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 	m_BrokeOff = false;
 
 	LoginResult result;
-	result.PlayerId = id;
-	result.Entity = {id, "Player"};
+	result.PlayerId = m_Account->Id();
+	result.Entity = {m_Account->Id(), "Player"};
 	result.GoogleLinked = m_Account->GoogleLinked;
 	result.DisplayName = m_Account->Records.m_PlayerName;
 	result.AvatarUrl = m_Account->Records.m_PlayerIcon;
@@ -111,6 +109,19 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 	result.TitleData = TitleData();
 	result.ReadOnlyData = InOrderOfReading(m_Account->Stored);
 	return result;
+}
+
+std::string EmbeddedBackEnd::CreateAccount(SignInMethod method, const std::string &credential)
+{
+	Account account;
+	if(method == SignInMethod::CustomId && HasSample(credential) && credential != kNewPlayer) {
+		SampleAccount sample = ReadSample(credential);
+		account.Records.m_PlayerName = sample.Name;
+		account.Records.m_PlayerIcon = sample.Icon;
+		account.Stored = std::move(sample.Records);
+	}
+	m_Store.Create(account, method, credential);
+	return account.Id();
 }
 
 void EmbeddedBackEnd::LinkGoogleAccount(const std::string &serverAuthCode, Reply<Done> reply)

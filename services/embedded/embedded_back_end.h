@@ -31,6 +31,7 @@ public:
 
 private:
 	LoginResult Login(SignInMethod method, const std::string &credential);
+	std::string CreateAccount(SignInMethod method, const std::string &credential); // its id
 	void Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result);
 	void ReadAgain();
 	std::string RunFunction(const std::string &function, const std::string &parameter);

@@ -72,6 +72,19 @@ TEST_F(EmbeddedBackEndTest, ANameBelongsToOnePlayer)
 	EXPECT_EQ(Login("first").DisplayName, "Nelson");
 }
 
+TEST_F(EmbeddedBackEndTest, AnAccountGoesAWeekAfterThePlayerAskedForIt)
+{
+	const std::string id = Login("somebody").PlayerId;
+	Call("AccountSetting", R"({"Mail":""})");
+	Call("DeleteAccountPropose", R"({"Propose":true})");
+	m_World->Clock.SetUtc(m_Now.AddDays(6.9));
+	EXPECT_EQ(Login("somebody").PlayerId, id);
+	m_World->Clock.SetUtc(m_Now.AddDays(7.1));
+	const LoginResult anew = Login("somebody");
+	EXPECT_NE(anew.PlayerId, id);
+	EXPECT_TRUE(anew.ReadOnlyData.empty());
+}
+
 TEST_F(EmbeddedBackEndTest, ASecondSignInEndsTheFirst)
 {
 	EmbeddedBackEnd elsewhere(m_Folder + "/accounts.db");
