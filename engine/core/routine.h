@@ -11,7 +11,8 @@
 // reads "running" only while the routine runs, so fields that hold one serve as guards.
 // The routine ends when the object that hosts it is hidden or destroyed, or when the
 // component whose method it is is destroyed; it first runs on to its next wait. Take
-// arguments by value: references would outlive what they refer to.
+// arguments by value: references would outlive what they refer to. A lambda inside a co_await
+// expression captures by reference instead: g++ 12 destroys its copies twice.
 
 #include <coroutine>
 #include <cstdint>
