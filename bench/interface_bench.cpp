@@ -16,6 +16,9 @@ namespace {
 
 struct LargeScreen {
 	static constexpr int kCards = 500, kPartsOfCard = 5;
+	struct Drawing { // ends after the world
+		~Drawing() { Device::Close(); }
+	} drawing;
 	World world;
 	std::vector<Handle<Text>> texts;
 	std::vector<Handle<Image>> images;
@@ -66,15 +69,9 @@ struct LargeScreen {
 	}
 };
 
-LargeScreen &Shown()
-{
-	static auto *screen = new LargeScreen;
-	return *screen;
-}
-
 void InterfaceRebuild(benchmark::State &state)
 {
-	LargeScreen &screen = Shown();
+	LargeScreen screen;
 	for(auto _ : state) {
 		state.PauseTiming();
 		screen.ChangeAll();
@@ -88,7 +85,7 @@ void InterfaceRebuild(benchmark::State &state)
 // As in a battle, where every marker follows its ship.
 void InterfaceAllMoved(benchmark::State &state)
 {
-	LargeScreen &screen = Shown();
+	LargeScreen screen;
 	Vec3 place = screen.root->GetPosition();
 	for(auto _ : state) {
 		place.x += 1;
@@ -99,14 +96,16 @@ void InterfaceAllMoved(benchmark::State &state)
 
 void InterfaceUnchanged(benchmark::State &state)
 {
-	Shown().world.Frame();
+	LargeScreen screen;
+	screen.world.Frame();
 	for(auto _ : state)
 		Interface::Get().Prepare();
 }
 
 void InterfaceHitTest(benchmark::State &state)
 {
-	Shown().world.Frame();
+	LargeScreen screen;
+	screen.world.Frame();
 	for(auto _ : state)
 		benchmark::DoNotOptimize(HitTest({600, 300}));
 }
