@@ -15,6 +15,7 @@ constexpr uint32_t kIndicesPerQuad = 6;
 constexpr size_t kVerticesPerDraw = 1000;
 constexpr uint64_t kMeshAndDistance = 0xffffffff; // in the key of what is not transparent
 constexpr float kUsualHeight = 720;               // of a picture, in pixels
+constexpr float kHurriedDetail = 0.5f;            // where the processor draws every frame
 constexpr float kMirrorDetail = 0.4f;             // pictures on the water need less of it than the thing itself,
 constexpr float kShadowDetail = 0.15f;            // and shadows less again
 constexpr float kSmallestPixels = 1.2f;           // across; what is smaller only flickers
@@ -76,7 +77,9 @@ const Ref<Mesh> *DrawList::ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place
 	const Bounds &bounds = mesh->GetBounds();
 	float scale = std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
 	float pixel = std::max(PixelSize(Vec3(place * Vec4(bounds.center, 1))), 1e-9f);
-	float pixels = 2 * bounds.Radius() * scale / pixel * GetDrawQuality().detailBias;
+	bool hurries = Device::Get() && !Device::Get()->HasTime();
+	float bias = hurries ? std::min(GetDrawQuality().detailBias, kHurriedDetail) : GetDrawQuality().detailBias;
+	float pixels = 2 * bounds.Radius() * scale / pixel * bias;
 	if(pixels < kSmallestPixels)
 		return nullptr;
 	pixels *= m_View.shadows ? kShadowDetail : m_View.mirrored ? kMirrorDetail : 1;

@@ -175,7 +175,7 @@ const Framebuffer &WorldPicture(bool covered)
 	if(std::exchange(s_Finish.begun, true))
 		return s_Finish.inUse ? *s_Finish.scene : picture;
 	int samples = device.HasTime() && GetDrawQuality().level > 0 ? kSamples : 1;
-	s_Finish.postProcessing = AnyPostProcessing();
+	s_Finish.postProcessing = device.HasTime() && AnyPostProcessing();
 	s_Finish.inUse = samples > 1 || s_Finish.postProcessing;
 	if(s_Finish.inUse)
 		MakeBuffers(picture.Width(), picture.Height(), samples);
