@@ -380,6 +380,7 @@ bool Device::MakeContext(const DeviceSetup &setup)
 	m_Context = m_Window ? SDL_GL_CreateContext(m_Window) : nullptr;
 	if(!m_Context || epoxy_gl_version() < 33)
 		return false;
+	SDL_StopTextInput(); // or an input method would swallow the game's keys
 	SDL_GL_SetSwapInterval(setup.window ? 1 : 0);
 	std::string_view card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
 	m_Software = card.starts_with("llvmpipe") || card.starts_with("softpipe");

@@ -29,7 +29,6 @@ struct State {
 	Signals buttons[kButtons];
 	Vec2 mouse{0}, mouseDelta{0}, wheel{0};
 	std::vector<Touch> touches;
-	std::string typed;
 	std::vector<Event> events; // of this frame
 };
 
@@ -95,9 +94,10 @@ void Apply(const Event &event)
 	case Event::TouchRelease:
 		MoveTouch(code, event.position, true);
 		break;
+	case Event::KeyRepeat:
 	case Event::Text:
-		s_Now.typed += event.text;
-		break;
+	case Event::Composition:
+		break; // taken from the frame's events
 	}
 }
 
@@ -125,7 +125,6 @@ void BeginFrame()
 	for(Signals &button : s_Now.buttons)
 		button.NextFrame();
 	s_Now.mouseDelta = s_Now.wheel = Vec2(0);
-	s_Now.typed.clear();
 	std::erase_if(s_Now.touches, [](const Touch &touch) { return touch.phase == TouchPhase::Ended; });
 	for(Touch &touch : s_Now.touches) {
 		touch.delta = Vec2(0);
@@ -200,13 +199,17 @@ Vec2 PointerPosition()
 	return touch ? touch->position : s_Now.mouse;
 }
 
-const std::string &Typed() { return s_Now.typed; }
+void ClaimKeys()
+{
+	for(Signals &key : s_Now.keys)
+		key = {};
+}
 
 // --- Where it comes from.
 
 void Inject(Event event)
 {
-	bool isKey = event.kind == Event::KeyPress || event.kind == Event::KeyRelease;
+	bool isKey = event.kind == Event::KeyPress || event.kind == Event::KeyRepeat || event.kind == Event::KeyRelease;
 	bool isButton = event.kind == Event::MousePress || event.kind == Event::MouseRelease;
 	if((isKey && (event.code <= 0 || event.code >= int(Key::Count))) || (isButton && (event.code < 0 || event.code >= kButtons)))
 		return;

@@ -120,12 +120,18 @@ bool PointerHeld();
 bool PointerUp();
 Vec2 PointerPosition();
 
-const std::string &Typed(); // text entered in this frame
+// For what the player types into: nobody else hears of this frame's keys.
+void ClaimKeys();
+// While text is entered, the system's input method or screen keyboard is up. It shows its own
+// things beside the caret, whose lower end lies there.
+void StartText(Vec2 caret, float height);
+void StopText();
 
 // --- Where it comes from.
 struct Event {
 	enum Kind {
 		KeyPress,
+		KeyRepeat, // goes on being held; only what types listens to it
 		KeyRelease,
 		MouseMove,
 		MousePress,
@@ -134,7 +140,8 @@ struct Event {
 		TouchPress,
 		TouchMove,
 		TouchRelease,
-		Text
+		Text,
+		Composition // letters that an input method is still putting together
 	};
 	Kind kind;
 	int code = 0;     // a Key, a button or a finger

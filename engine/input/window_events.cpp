@@ -153,19 +153,42 @@ Key FindKey(std::string_view name)
 	return FromSdl(SDL_GetKeyFromName(std::string(name).c_str()));
 }
 
+void input::StartText(Vec2 caret, float height)
+{
+	const Device *device = Device::Get();
+	if(!device)
+		return;
+	int width = 1, windowHeight = 1;
+	SDL_GetWindowSize(device->Window(), &width, &windowHeight);
+	Vec2 scale = Vec2(width, windowHeight) / Vec2(GetScreen().width, GetScreen().height);
+	SDL_Rect place{int(caret.x * scale.x), windowHeight - int((caret.y + height) * scale.y), 1, int(height * scale.y)};
+	SDL_SetTextInputRect(&place);
+	if(!SDL_IsTextInputActive())
+		SDL_StartTextInput();
+}
+
+void input::StopText()
+{
+	if(Device::Get())
+		SDL_StopTextInput();
+}
+
 bool input::InjectFromWindow(const SDL_Event &event, Vec2 windowSize, Vec2 screenSize)
 {
 	auto place = [&](float x, float y) { return Vec2(x, windowSize.y - y) * screenSize / windowSize; };
 	switch(event.type) {
 	case SDL_KEYDOWN:
 	case SDL_KEYUP:
-		if(!event.key.repeat)
+		if(event.key.repeat)
+			Inject({Event::KeyRepeat, int(FromSdl(event.key.keysym.sym)), Vec2(0), {}});
+		else
 			InjectKey(FromSdl(event.key.keysym.sym), event.type == SDL_KEYDOWN);
-		else if(event.key.keysym.sym == SDLK_BACKSPACE)
-			InjectText("\b"); // held down it goes on deleting
 		return true;
 	case SDL_TEXTINPUT:
 		InjectText(event.text.text);
+		return true;
+	case SDL_TEXTEDITING:
+		Inject({Event::Composition, 0, Vec2(0), event.edit.text});
 		return true;
 	case SDL_MOUSEMOTION:
 		if(event.motion.which != SDL_TOUCH_MOUSEID)

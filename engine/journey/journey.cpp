@@ -328,6 +328,7 @@ private:
 		if(!field)
 			throw JourneyFailed("it is no input field");
 		// What stands there goes first, one letter a key.
+		PressKey("End");
 		while(!field->GetText().empty()) {
 			size_t before = field->GetText().size();
 			PressKey("Backspace");

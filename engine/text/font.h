@@ -38,6 +38,7 @@ struct TextStyle {
 	float height = 0; // lines that don't fit are left out; 0: all are kept
 	Vec2 align{0, 1}; // 0..1 inside width x height: left to right, bottom to top
 	Color color{};
+	bool tags = true; // false shows colour tags as they are written
 };
 
 struct PlacedGlyph {
@@ -57,6 +58,8 @@ struct PlacedText {
 PlacedText PlaceText(std::string_view text, const TextStyle &style);
 // The size alone, without glyphs.
 Vec2 MeasureText(std::string_view text, const TextStyle &style);
+// Where each letter of a line begins, counted from the line's start, and where the last one ends.
+std::vector<float> MeasureLetters(std::string_view line, const TextStyle &style);
 // Without its colour tags.
 std::string StripTags(std::string_view text);
 // The largest whole size between the two at which all of the text fits width x height; the smallest if none does.

@@ -74,7 +74,7 @@ std::vector<Letter> Read(std::string_view text, const TextStyle &style)
 	letters.reserve(text.size());
 	std::vector<Color> colors{style.color};
 	while(!text.empty()) {
-		if(text[0] == '<' && TakeTag(text, colors))
+		if(style.tags && text[0] == '<' && TakeTag(text, colors))
 			continue;
 		char32_t code = TakeCodePoint(text);
 		if(code == '\r')
@@ -206,6 +206,14 @@ PlacedText PlaceText(std::string_view text, const TextStyle &style)
 Vec2 MeasureText(std::string_view text, const TextStyle &style)
 {
 	return SizeOf(Wrap(Read(text, style), style.width / style.size), style);
+}
+
+std::vector<float> MeasureLetters(std::string_view line, const TextStyle &style)
+{
+	std::vector<float> edges{0};
+	for(const Letter &letter : Read(line, style))
+		edges.push_back(edges.back() + letter.advance * style.size);
+	return edges;
 }
 
 std::string StripTags(std::string_view text)

@@ -54,12 +54,12 @@ int CountLetters(std::string_view text)
 	return letters;
 }
 
-std::string_view DropLastLetter(std::string_view text)
+size_t FindLetter(std::string_view text, int letter)
 {
-	size_t end = text.size();
-	while(end > 0 && (static_cast<unsigned char>(text[--end]) & 0xc0) == 0x80) {
-	}
-	return text.substr(0, end);
+	std::string_view rest = text;
+	for(; letter > 0 && !rest.empty(); letter--)
+		TakeCodePoint(rest);
+	return text.size() - rest.size();
 }
 
 } // namespace engine

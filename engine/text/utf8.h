@@ -10,7 +10,7 @@ namespace engine {
 char32_t TakeCodePoint(std::string_view &text);
 void AppendCodePoint(std::string &text, char32_t code);
 int CountLetters(std::string_view text);
-// Without its last letter.
-std::string_view DropLastLetter(std::string_view text);
+// Where that letter begins; the end of the text when it has fewer.
+size_t FindLetter(std::string_view text, int letter);
 
 } // namespace engine

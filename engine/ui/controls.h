@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/input/input.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/listeners.h"
 #include "engine/ui/pointer.h"
@@ -126,6 +127,8 @@ private:
 	Obj m_List;
 };
 
+// One line of text that the player types. On its label lie the caret, the selection and what
+// an input method is still putting together. Letters are counted from 0.
 class InputField : public Control {
 public:
 	const std::string &GetText() const { return text; }
@@ -133,22 +136,44 @@ public:
 	bool HasFocus() const;
 	void Focus();
 	void Leave(); // ends typing and calls the `done` handlers
+	// The caret comes to stand at `to`.
+	void Select(int from, int to);
+	std::string GetSelection() const;
 
+	void Take(const input::Event &event); // a key or letters, while it has the focus
 	void OnCreated() override;
 	void OnDisabled() override;
 	void OnStep() override;
+	void OnPointerPress(PointerEvent &event) override;
 	void OnPointerClick(PointerEvent &event) override;
+	void OnDrag(PointerEvent &event) override;
 
 private:
 	RECORD_ACCESS;
+	void TakeKey(Key key);
+	void TakeShortcut(Key key);
+	void MoveCaret(int letter);
+	void Insert(std::string_view typed);
+	void Change(std::string value, int caret);
+	int LetterAt(Vec2 screenPoint) const;
+	float LineStart() const;
 	void Show();
+	void ShowMark();
+
 	std::string text;
 	int limit = 0; // letters; 0: any number
 	bool digits = false;
 	bool password = false;
 	Handle<Text> label, hint; // the hint shows while there is no text
 	std::string change, done;
-	bool m_CaretShown = false;
+
+	int m_Caret = 0, m_Anchor = 0; // the selection lies between them
+	std::string m_Composed;
+	int m_First = 0;            // the first letter that is shown: a long text is moved past the caret
+	std::vector<float> m_Edges; // of the letters, from the text's beginning
+	Obj m_Mark;                 // the caret, or the field behind the selection
+	double m_MarkTime = 0;      // since when it has stood there
+	double m_ClickTime = -1;
 };
 
 } // namespace engine

@@ -25,6 +25,12 @@ void Text::SetText(std::string value)
 	Repaint();
 }
 
+void Text::SetTags(bool follow)
+{
+	tags = follow;
+	Repaint();
+}
+
 void Text::SetFontSize(int value)
 {
 	size = value;
@@ -36,6 +42,8 @@ void Text::SetAlign(Align value)
 	align = value;
 	Repaint();
 }
+
+Vec2 Text::GetAlignment() const { return {float(int(align) % 3) / 2, 1 - float(int(align) / 3) / 2}; }
 
 void Text::SetBestFit(bool on)
 {
@@ -57,20 +65,21 @@ void Text::SetOverflow(bool across, bool down)
 	Repaint();
 }
 
-TextStyle Text::Style() const
+TextStyle Text::GetStyle() const
 {
 	TextStyle style;
 	style.font = GetFont();
 	style.size = float(std::max(size, 1));
 	style.lineSpacing = lineSpacing;
+	style.tags = tags;
 	return style;
 }
 
-float Text::GetPreferredWidth() const { return MeasureText(text, Style()).x; }
+float Text::GetPreferredWidth() const { return MeasureText(text, GetStyle()).x; }
 
 float Text::GetPreferredHeight() const
 {
-	TextStyle style = Style();
+	TextStyle style = GetStyle();
 	if(!overflowX)
 		style.width = Layout().GetWidth();
 	return MeasureText(text, style).y;
@@ -81,8 +90,8 @@ void Text::Paint(Painter &painter)
 	if(text.empty())
 		return;
 	Rect area = Layout().GetRect();
-	TextStyle style = Style();
-	style.align = {float(int(align) % 3) / 2, 1 - float(int(align) / 3) / 2};
+	TextStyle style = GetStyle();
+	style.align = GetAlignment();
 	if(bestFit) {
 		style.width = area.width;
 		style.height = area.height;
@@ -92,7 +101,7 @@ void Text::Paint(Painter &painter)
 	style.height = overflowY ? 0 : area.height;
 
 	// Tags and shadows have colours of their own, which the element's must not be multiplied into.
-	bool colored = shadow.a > 0 || text.find("<color=") != text.npos;
+	bool colored = shadow.a > 0 || (tags && text.find("<color=") != text.npos);
 	painter.Target().colored = colored;
 	if(colored)
 		style.color = GetColor();
@@ -104,12 +113,13 @@ void Text::Paint(Painter &painter)
 		TextStyle under = style;
 		under.color = shadow.WithAlpha(shadow.a * GetColor().a);
 		float drop = std::max(1.f, style.size / 16);
-		painter.Text(PlaceText(StripTags(text), under), style.size, offset + Vec2(drop / 2, -drop), Color());
+		painter.Text(PlaceText(tags ? StripTags(text) : text, under), style.size, offset + Vec2(drop / 2, -drop), Color());
 	}
 	painter.Text(placed, style.size, offset, Color());
 }
 
 RECORD_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
-COMPONENT_EXTENDS(Text, Graphic, text, font, size, align, bestFit, minSize, maxSize, overflowX, overflowY, lineSpacing, shadow)
+COMPONENT_EXTENDS(Text, Graphic, text, font, size, align, bestFit, minSize, maxSize, overflowX, overflowY, tags, lineSpacing,
+                  shadow)
 
 } // namespace engine

@@ -15,12 +15,16 @@ public:
 	const std::string &GetText() const { return text; }
 	// Colour tags are followed: "<color=#FFCC00>gold</color>", also with a name ("red").
 	void SetText(std::string value);
+	// Without tags, what a player has typed shows as it is.
+	void SetTags(bool follow);
 	const Font *GetFont() const;
 	void SetFont(const Font *font);
 	int GetFontSize() const { return size; }
 	void SetFontSize(int value);
 	Align GetAlign() const { return align; }
 	void SetAlign(Align value);
+	Vec2 GetAlignment() const; // 0..1, from the lower left corner
+	TextStyle GetStyle() const;
 
 	// Best fit takes the largest size between the two at which the text fits its rectangle.
 	bool HasBestFit() const { return bestFit; }
@@ -41,7 +45,6 @@ public:
 
 private:
 	RECORD_ACCESS;
-	TextStyle Style() const;
 
 	std::string text;
 	std::string font; // by name, until it is looked up
@@ -50,6 +53,7 @@ private:
 	bool bestFit = false;
 	int minSize = 10, maxSize = 40;
 	bool overflowX = false, overflowY = false;
+	bool tags = true;
 	float lineSpacing = 1;
 	Color shadow{0, 0, 0, 0}; // a copy beneath, for text over the sea
 	mutable const Font *m_Font = nullptr;

@@ -97,8 +97,8 @@ TEST(PlacedTexts, BrokenBytesDoNoHarm)
 {
 	for(std::string_view text : {"\xff\xfe", "\xe3\x81", "a\xc0\x80z", "\xf5\x80\x80\x80"})
 		EXPECT_GT(PlaceText(text, {.size = 20}).glyphs.size(), 0u);
-	EXPECT_EQ(DropLastLetter("Né"), "N");
-	EXPECT_EQ(DropLastLetter(""), "");
+	EXPECT_EQ(FindLetter("Né제x", 3), 6u);
+	EXPECT_EQ(FindLetter("Né", 9), 3u);
 }
 
 } // namespace

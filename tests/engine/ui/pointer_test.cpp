@@ -350,20 +350,4 @@ TEST_F(PointerTest, ACoverLetsOnlyItsHoleBeTouched)
 	EXPECT_EQ(HitTest({20, 700}), cover->GetHost());
 }
 
-TEST_F(PointerTest, TypedLettersReachTheFocusedField)
-{
-	Handle<InputField> field = Make<InputField>("Name", {100, 100});
-	Tap({100, 100});
-	ASSERT_TRUE(field->HasFocus());
-	input::InjectText("Nélson제독");
-	world.Frame();
-	input::InjectKey(Key::Backspace, true);
-	world.Frame();
-	EXPECT_EQ(field->GetText(), "Nélson제");
-	Tap({600, 600});
-	input::InjectText("x");
-	world.Frame();
-	EXPECT_EQ(field->GetText(), "Nélson제");
-}
-
 } // namespace
