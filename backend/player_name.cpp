@@ -52,12 +52,12 @@ void Manager_Playfab::TellNameTaken(const ServiceError &error)
 
 void Manager_Playfab::NameChanger(const std::string &Name) { StartRoutine(_NameChanger(Name)); }
 
-// The back end decides first whether a change is allowed.
+// The back end decides first whether a change is allowed. Other calls may run before that one.
 Routine Manager_Playfab::_NameChanger(std::string name)
 {
 	SetCloudScript("NameChangerComfirm");
-	co_await NextFrame();
-	co_await While([this] { return isCall; });
+	const Ref<QueuedFunction> question = FunctionStack.back();
+	co_await While([&] { return std::find(FunctionStack.begin(), FunctionStack.end(), question) != FunctionStack.end(); });
 	if(!std::exchange(isExecuteScriptSuccess, false))
 		co_return;
 	Handle<Manager_Playfab> self = this;

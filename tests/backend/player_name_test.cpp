@@ -1,0 +1,16 @@
+#include "tests/lobby/lobby_run.h"
+
+using PlayerNameTest = LobbyRun;
+
+TEST_F(PlayerNameTest, AChangeNeedsItsOwnPermission)
+{
+	SwitchService("answers", "NameChangerComfirm 5");
+	player.NameChanger("Rodney");
+	player.SetCloudScript("LimitCheck"); // succeeds, but says nothing about names
+	RunUntil([] { return false; }, 5);
+	EXPECT_EQ(player.m_PlayerName, "Veteran");
+
+	SwitchService("answers", "on");
+	player.NameChanger("Rodney");
+	EXPECT_TRUE(RunUntil([&] { return player.m_PlayerName == "Rodney"; }));
+}
