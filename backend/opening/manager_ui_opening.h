@@ -41,7 +41,8 @@ public:
 	Handle<CanvasGroup> m_TermsGroup, m_DeleteAccountGroup, m_NameSetting;
 	std::vector<Obj> m_TermsRows; // one a consent
 	Handle<Image> m_TermsComplete, m_NameSettingButton;
-	Handle<CanvasGroup> m_TermsAlarm;
+	std::vector<Handle<Image>> m_TermAlarmBG; // two bars behind the notice that everything is accepted
+	Handle<Text> m_TermsAlarm;
 	Handle<InputField> m_NameInput;
 	Handle<Text> m_NameCapacyty;
 	int m_NameInputByte = 0;

@@ -87,11 +87,22 @@ void Manager_UI_Opening::SelectTerms(Obj button)
 	RefreshTermsButton();
 }
 
+// The bars stand on end in the middle of the screen, one reaching to each side, and open to their full width.
 Routine Manager_UI_Opening::SelectTermsAlarm()
 {
-	m_TweenUI->SetTweenAlpha(m_TermsAlarm, true, 0, 1, 0, kFade);
+	constexpr float kWidth = 118;
+	const float length = GetObject().Layout()->GetSize().x / 2;
+	auto show = [&](bool shown) {
+		const float from = shown ? 0 : 1, to = shown ? 1 : 0;
+		for(const Handle<Image> &bar : m_TermAlarmBG) {
+			m_TweenUI->SetTweenAlpha(bar, true, from, to, 0, kFade);
+			m_TweenUI->SetTweenSize(&bar->GetObject(), true, Vec2(kWidth * from, length), Vec2(kWidth * to, length), 0, kFade);
+		}
+		m_TweenUI->SetTweenAlpha(m_TermsAlarm, true, from, to, 0, kFade);
+	};
+	show(true);
 	co_await RealSeconds(1);
-	m_TweenUI->SetTweenAlpha(m_TermsAlarm, true, 1, 0, 0, kFade);
+	show(false);
 }
 
 void Manager_UI_Opening::SelectTermsInfo(Obj button)
