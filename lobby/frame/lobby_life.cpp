@@ -2,6 +2,7 @@
 // looks after in every frame.
 
 #include "backend/manager_playfab.h"
+#include "core/texts/text_components.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/draw/environment.h"
@@ -29,6 +30,7 @@ void Manager_UI::OnCreated()
 		return;
 	if(Handle<Camera> camera = NavalBase ? NavalBase->GetBelow<Camera>(true) : nullptr)
 		camera->orthographicSize = kHarbourWidth * camera->GetObject().GetScale().x / GetScreen().Aspect();
+	Orvendale::FontChange(&GetObject());
 	GetDrawQuality().detailBias = kDetailInLobby;
 	SetMissingHandlerReport(ReportMissingHandler);
 	isMainSceneLoaded = true;
