@@ -38,8 +38,6 @@ void PlaySound(const char *name)
 void Manager_Playfab::OpenPopup(Obj popup, const std::string &window)
 {
 	Handle<Manager_UI> lobby = Manager_UI::Instance();
-	if(lobby && lobby->CurrentWindow.find(window) == std::string::npos)
-		lobby->WindowChange(true, window, false);
 	for(const char *name : {"Image_BG", "Image_Popup/Image_Close"}) {
 		Handle<Button> button = popup->Find(name)->Get<Button>();
 		button->RemoveAllListeners();
@@ -48,10 +46,8 @@ void Manager_Playfab::OpenPopup(Obj popup, const std::string &window)
 		else
 			button->AddListener({this, [this, popup] { StartRoutine(ClosePopup(popup)); }});
 	}
-	if(lobby) {
-		lobby->StartRoutine(lobby->UIObjStartPresentation(popup));
-		return;
-	}
+	if(lobby)
+		return lobby->OpenPopup(window, popup);
 	popup->SetActive(true);
 	Tween().SetTweenAlpha(popup->Get<CanvasGroup>(), true, 0, 1, 0, 0.15f);
 }

@@ -1,4 +1,4 @@
-// The ads whose rewards need no screen: recruits, daily orders, spare parts and quests.
+// The ads whose rewards need no screen: recruits, spare parts and quests.
 
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"

@@ -107,6 +107,22 @@ public:
 		return BuildUsed(card, {}, parent);
 	}
 
+	// A component, new or with other values, or <at> with what is written for an object below.
+	void Change(pugi::xml_node node, Object &object)
+	{
+		if(std::string_view(node.name()) == "at") {
+			Object *target = object.TryFind(Fill(node.attribute("path").value())).get();
+			if(!target)
+				Fail(node, "'" + object.GetName() + "' has no '" + node.attribute("path").value() + "'");
+			SetObject(node, *target, nullptr);
+			Override(node, *target, true);
+			return;
+		}
+		const ComponentType &type = FindType(node);
+		Component *known = object.Get(type.name);
+		SetComponent(node, known ? *known : *object.Add(type));
+	}
+
 	// Behind the last sibling whose order is not higher.
 	void Sort(Object &object)
 	{
@@ -307,23 +323,11 @@ private:
 	// Elements written inside an object that uses a card.
 	void Override(pugi::xml_node node, Object &object, bool withObjects)
 	{
-		for(pugi::xml_node inner : node.children()) {
-			std::string_view kind = inner.name();
-			if(kind == "o") {
-				if(withObjects)
-					Build(inner, &object);
-			} else if(kind == "at") {
-				Object *target = object.TryFind(Fill(inner.attribute("path").value())).get();
-				if(!target)
-					Fail(inner, std::string("the card has no '") + inner.attribute("path").value() + "'");
-				SetObject(inner, *target, nullptr);
-				Override(inner, *target, true);
-			} else {
-				const ComponentType &type = FindType(inner);
-				Component *known = object.Get(type.name);
-				SetComponent(inner, known ? *known : *object.Add(type));
-			}
-		}
+		for(pugi::xml_node inner : node.children())
+			if(std::string_view(inner.name()) != "o")
+				Change(inner, object);
+			else if(withObjects)
+				Build(inner, &object);
 	}
 
 	// The objects written inside the using element, seen from where it stands.
@@ -583,8 +587,13 @@ void FillScene(const std::string &scene)
 			if(std::string_view(each.node.name()) == "o")
 				builder.Build(each.node, parent, &made);
 			else
-				for(pugi::xml_node node : each.node.children("o"))
-					builder.Build(node, parent, &made);
+				for(pugi::xml_node node : each.node.children())
+					if(std::string_view(node.name()) == "o")
+						builder.Build(node, parent, &made);
+					else if(parent)
+						builder.Change(node, *parent);
+					else
+						throw TreeError(each.file->source + ": <" + node.name() + "> has no object to go to");
 			for(size_t i = first; i < made.size(); i++)
 				builder.Sort(*made[i]);
 		} catch(const std::exception &error) {

@@ -14,7 +14,8 @@
 // Objects: name, active, tag, layer, order, position, rotation, scale, and the edges of an
 // interface element (ui/layout_rect.h). `into` says where a file's object hangs: scene, then
 // path; `order` sorts it among its siblings, where what has none counts as 0. A file with
-// several roots wraps them in <tree into="...">.
+// several roots wraps them in <tree into="...">. Components beside them go to the object that the
+// file hangs on, or give new values to those that it has: so a screen adds itself to its frame.
 //
 // `repeat="20"` makes that many, with {i} counting from 0 ("{i+1:00}" adds and pads; `count="j"`
 // names the counter, for repeats inside repeats).

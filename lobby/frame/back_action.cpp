@@ -70,10 +70,15 @@ Routine Manager_UI::CloseWindow(const BackRow &row, BackAction &action)
 	action.isRefresh = row.Step.topBar;
 	if(row.Step.before)
 		row.Step.before(action);
+	Routine closing, opening;
 	if(row.Step.closing)
-		co_await Presentation_End_Start(row.Step.closing(action));
+		closing = row.Step.closing(action);
 	else if(!row.Step.closes.empty())
-		co_await Presentation_End_Start(UIObjEndPresentation(Find(row.Step.closes)));
+		closing = UIObjEndPresentation(Find(row.Step.closes));
+	if(row.Step.opening)
+		opening = row.Step.opening(action);
+	if(closing || opening)
+		co_await Presentation_End_Start(std::move(closing), std::move(opening));
 	if(row.Step.after)
 		row.Step.after(action);
 }

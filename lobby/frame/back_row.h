@@ -22,6 +22,7 @@ public:
 		bool topBar = true;      // laid out again afterwards
 		void (*before)(BackAction &) = nullptr;
 		Routine (*closing)(BackAction &) = nullptr; // in place of the fade
+		Routine (*opening)(BackAction &) = nullptr; // shows again what the window had covered
 		void (*after)(BackAction &) = nullptr;
 	};
 	BackRow(int place, const char *window, Steps steps);

@@ -6,7 +6,8 @@
 //         .start = [] { Screen<Manager_Dockyard>()->Dockyard_Start(); },
 //         .end = [] { return Screen<Manager_Dockyard>()->Dockyard_EndPresentation(); }});
 //
-// A button whose screen is not announced shows a short message and changes nothing.
+// Popups over the lobby home ("Mail", "Event") have no `end`: the way back closes them by a row of
+// their own. A button whose screen is not announced shows a short message and changes nothing.
 
 #include "core/game.h"
 

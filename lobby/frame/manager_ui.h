@@ -2,8 +2,9 @@
 // The frame of the lobby's interface: which windows are open, how they come and go, the top
 // bar with the player's resources, the input lock, and the selections that screens share.
 //
-// It lives with the lobby scene. Each screen is a component of its own on the same object:
-// code reaches it by Screen<MailBox>(), layouts bind its handlers as "Manager_UI.Mail_Start".
+// It lives with the lobby scene. Each screen is a component of its own on the same object, where
+// its layout puts it: <tree into="MainScene/Manager_UI"> <MailBox/> <o name="Popup_Mail"> ...
+// Code reaches it by Screen<MailBox>(), layouts bind its handlers as "Manager_UI.Mail_Start".
 // Screens bring their own rows for the back action (back_row.h), their place on the lobby's
 // buttons (facility_screen.h) and their countdowns (window_clock.h).
 //
@@ -77,6 +78,8 @@ public:
 	// Adds a window, or replaces the whole path; lays the top bar out again when asked to.
 	void WindowChange(bool isAdd, const std::string &Window, bool TopSetting);
 	std::vector<std::string> WindowSegments() const;
+	// Shows a popup as a window of that name. One that is shown already stays as it is, to be filled anew.
+	void OpenPopup(const std::string &Window, Obj Popup);
 	void BackButton();
 	void HomeButton();
 	void LobbyButtonClick(std::string Name);

@@ -50,10 +50,15 @@ std::vector<Task> &Tasks()
 
 using Refresh = void (*)();
 
-std::vector<Refresh> &ResourceViews()
+struct Counter {
+	const char *resource;
+	Obj (*find)();
+};
+
+std::vector<Counter> &Counters()
 {
-	static std::vector<Refresh> views;
-	return views;
+	static std::vector<Counter> counters;
+	return counters;
 }
 
 std::vector<Refresh> &Dots()
@@ -138,12 +143,13 @@ void LobbyTask::StartAll(Manager_UI &frame)
 		frame.StartRoutine(task.run(frame));
 }
 
-ResourceView::ResourceView(void (*refresh)()) { ResourceViews().push_back(refresh); }
+ResourceView::ResourceView(const char *resource, Obj (*counter)()) { Counters().push_back({resource, counter}); }
 
-void ResourceView::RefreshAll()
+void ResourceView::RefreshAll(void (*draw)(const Object &counter, std::string_view resource))
 {
-	for(Refresh refresh : ResourceViews())
-		refresh();
+	for(const Counter &counter : Counters())
+		if(Obj element = counter.find())
+			draw(*element, counter.resource);
 }
 
 LobbyDots::LobbyDots(void (*refresh)()) { Dots().push_back(refresh); }

@@ -1,9 +1,16 @@
 #pragma once
-// Counters outside the top bar that show the player's resources too: each screen that has
-// some announces what draws them, and they follow every redraw of the bar.
+// A counter outside the top bar that shows one of the player's resources too. Whoever has one
+// announces where it lies, and it follows every redraw of the bar:
+//
+//     const ResourceView supplies("Resource_103", [] { return FacilityScreen::FindPart("Battle", "Top/Image_Material"); });
+//
+// Its "Text" shows the count, and its "Image_FG", if it has one, how full the port's store is.
+
+#include "core/game.h"
 
 class ResourceView {
 public:
-	explicit ResourceView(void (*refresh)());
-	static void RefreshAll();
+	ResourceView(const char *resource, Obj (*counter)()); // none while its screen is not there
+
+	static void RefreshAll(void (*draw)(const Object &counter, std::string_view resource));
 };

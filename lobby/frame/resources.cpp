@@ -15,21 +15,29 @@ namespace {
 
 struct Counter {
 	const char *resource;
-	const char *name;    // "Top/Group_Resource/Image_" and this
-	bool stored = false; // the port's room for it shows as a bar
+	const char *name; // "Top/Group_Resource/Image_" and this
 };
 
-// In the order in which they are drawn.
 const Counter kCounters[] = {
-        {"Resource_001", "Gold"},       {"Resource_002", "Diamond"},        {"Resource_101", "Stone", true},
-        {"Resource_102", "Wood", true}, {"Resource_103", "Material", true}, {"Resource_201", "TestReport"},
-        {"Resource_202", "Prium"},      {"Resource_203", "Lenium"},         {"Paint_001", "GoldPaint"},
-        {"Paint_002", "SilverPaint"},   {"Resource_301", "Book"},           {"Wreck_001", "Wreck"},
+        {"Resource_001", "Gold"},     {"Resource_002", "Diamond"},    {"Resource_101", "Stone"}, {"Resource_102", "Wood"},
+        {"Resource_103", "Material"}, {"Resource_201", "TestReport"}, {"Resource_202", "Prium"}, {"Resource_203", "Lenium"},
+        {"Paint_001", "GoldPaint"},   {"Paint_002", "SilverPaint"},   {"Resource_301", "Book"},  {"Wreck_001", "Wreck"},
 };
 
 Obj CounterOf(const Manager_UI &frame, const Counter &counter)
 {
 	return frame.Find("Top/Group_Resource/Image_" + std::string(counter.name));
+}
+
+void DrawCounter(const Object &counter, std::string_view resource)
+{
+	const int count = ResourceCount(resource);
+	counter.Find("Text")->Get<Text>()->SetText(Manager_Playfab::NumberChange(count));
+	if(Obj store = counter.TryFind("Image_FG")) {
+		const float fill = float(count) / float(StorageCap(resource));
+		store->Get<Image>()->SetFill(fill);
+		store->Get<Image>()->SetColor(StaticFunction::GetColor(fill >= 1 ? "Red" : "White", 0.6f));
+	}
 }
 
 } // namespace
@@ -56,18 +64,9 @@ void Manager_UI::ResourceSetting(std::string_view ResourceSet)
 
 void Manager_UI::ResourceRefresh()
 {
-	for(const Counter &counter : kCounters) {
-		Obj element = CounterOf(*this, counter);
-		int count = ResourceCount(counter.resource);
-		element->Find("Text")->Get<Text>()->SetText(Manager_Playfab::NumberChange(count));
-		if(!counter.stored)
-			continue;
-		Handle<Image> bar = element->Find("Image_FG")->Get<Image>();
-		float fill = float(count) / float(StorageCap(counter.resource));
-		bar->SetFill(fill);
-		bar->SetColor(StaticFunction::GetColor(fill >= 1 ? "Red" : "White", 0.6f));
-	}
-	ResourceView::RefreshAll();
+	for(const Counter &counter : kCounters)
+		DrawCounter(*CounterOf(*this, counter), counter.resource);
+	ResourceView::RefreshAll(DrawCounter);
 }
 
 bool Manager_UI::ResourceConditionSet(Obj node, const std::string &ResourceIndex, int Price)

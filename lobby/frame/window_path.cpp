@@ -41,6 +41,14 @@ std::vector<std::string> Manager_UI::WindowSegments() const
 	return segments;
 }
 
+void Manager_UI::OpenPopup(const std::string &Window, Obj Popup)
+{
+	if(Popup->IsActiveSelf())
+		return;
+	WindowChange(true, Window, false);
+	StartRoutine(UIObjStartPresentation(Popup));
+}
+
 // --- The lobby's buttons. Those that lead to something which is not there yet say so.
 
 void Manager_UI::ReportMissingHandler(const std::string &handler)

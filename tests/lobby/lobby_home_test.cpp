@@ -3,13 +3,23 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
+#include "lobby/frame/resource_view.h"
 #include "rules/resources.h"
 #include "tests/lobby/lobby_run.h"
 
 using LobbyHomeTest = LobbyRun;
 
+namespace {
+
+// A counter of some other screen.
+Obj s_Counter;
+const ResourceView s_View("Resource_101", [] { return s_Counter; });
+
+} // namespace
+
 TEST_F(LobbyHomeTest, StoresRefuseOnlyWhenTheyOverflow)
 {
+	s_Counter = BuildCard("lobby/counter", frame->RT_Lobby, {{"bar", "true"}});
 	int cap = StorageCap("Resource_101");
 	MaterialData &stone = ResourceStack("Resource_101");
 	stone.Count = cap;
@@ -19,8 +29,10 @@ TEST_F(LobbyHomeTest, StoresRefuseOnlyWhenTheyOverflow)
 	EXPECT_EQ(stone.Count, cap + 300);
 	frame->ResourceChange("Resource_101", 300, true, true);
 	EXPECT_EQ(stone.Count, cap + 600);
-	EXPECT_EQ(frame->Find("Top/Group_Resource/Image_Stone/Image_FG")->Get<Image>()->GetColor(),
-	          StaticFunction::GetColor("Red", 0.6f));
+	for(const Obj &counter : {frame->Find("Top/Group_Resource/Image_Stone"), s_Counter}) {
+		EXPECT_EQ(counter->Find("Text")->Get<Text>()->GetText(), player.NumberChange(cap + 600));
+		EXPECT_EQ(counter->Find("Image_FG")->Get<Image>()->GetColor(), StaticFunction::GetColor("Red", 0.6f));
+	}
 
 	frame->ResourceSetting("Diamond_GoldPaint");
 	EXPECT_TRUE(IsShown("Top/Group_Resource/Image_GoldPaint"));

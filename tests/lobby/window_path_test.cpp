@@ -15,8 +15,14 @@ Routine Close(BackAction &)
 	co_return;
 }
 
+Routine ShowAgain(BackAction &)
+{
+	s_Closed += ", and what was below it is back";
+	co_return;
+}
+
 // The longer name contains the shorter one: the order of the rows decides.
-const BackRow s_Outer(302, "TestChart", {.topBar = false, .closing = Close<1>});
+const BackRow s_Outer(302, "TestChart", {.topBar = false, .closing = Close<1>, .opening = ShowAgain});
 const BackRow s_Inner(301, "InnerTestChart", {.closing = Close<0>});
 const BackRow s_Kept(303, "TestKept", {.before = [](BackAction &action) { action.isNotChange = true; }});
 
@@ -49,7 +55,7 @@ TEST_F(WindowPathTest, TheWayBackEndsAtTheExitQuestion)
 	EXPECT_EQ(Back("Lobby_TestYard_InnerTestChart"), "Lobby_TestYard");
 	EXPECT_EQ(s_Closed, "inner");
 	EXPECT_EQ(Back("Lobby_TestYard_TestChart"), "Lobby_TestYard");
-	EXPECT_EQ(s_Closed, "outer");
+	EXPECT_EQ(s_Closed, "outer, and what was below it is back");
 	EXPECT_EQ(Back("Lobby_TestYard_TestKept"), "Lobby_TestYard_TestKept");
 	EXPECT_EQ(Back("Lobby_TestYard_Unheard"), "Lobby_TestYard");
 	EXPECT_EQ(Back("Elsewhere_TestYard"), "Lobby");
@@ -77,6 +83,16 @@ TEST_F(WindowPathTest, NothingStartsWhileAPanelFades)
 	frame->HomeButton();
 	Pass(0.6);
 	EXPECT_EQ(frame->CurrentWindow, "Lobby");
+}
+
+TEST_F(WindowPathTest, APopupThatIsOpenIsNotOpenedAgain)
+{
+	for(int i = 0; i < 2; i++) {
+		frame->OpenPopup("GameExitPopup", frame->Find("Popup_GameExitPopup"));
+		EXPECT_EQ(frame->CurrentWindow, "Lobby_GameExitPopup");
+		Pass(0.3);
+	}
+	EXPECT_TRUE(IsShown("Popup_GameExitPopup"));
 }
 
 TEST_F(WindowPathTest, SideScreensOpenFromTheThirdLevelOn)
