@@ -141,9 +141,13 @@ void Slider::ShowValue()
 		}
 	}
 	if(handle && handle->Layout()) {
-		Vec2 low = handle->Layout()->GetAnchorMin(), high = handle->Layout()->GetAnchorMax();
+		// Its middle lies at the value.
+		LayoutRect &layout = *handle->Layout();
+		Vec2 low = layout.GetAnchorMin(), high = layout.GetAnchorMax(), position = layout.GetAnchoredPosition();
 		low[axis] = high[axis] = fraction;
-		handle->Layout()->SetAnchors(low, high);
+		position[axis] = (layout.GetPivot()[axis] - 0.5f) * layout.GetSize()[axis];
+		layout.SetAnchors(low, high);
+		layout.SetAnchoredPosition(position);
 	}
 }
 
@@ -162,10 +166,15 @@ void Slider::Follow(Vec2 position)
 void Slider::OnPointerPress(PointerEvent &event)
 {
 	Control::OnPointerPress(event);
-	Follow(event.position);
+	m_Grip = Vec2(0);
+	// Taking the handle at its edge doesn't move it.
+	if(handle && handle->Layout() && handle->Layout()->ContainsScreen(event.position))
+		m_Grip = event.position - handle->Layout()->GetScreenRect().Center();
+	else
+		Follow(event.position);
 }
 
-void Slider::OnDrag(PointerEvent &event) { Follow(event.position); }
+void Slider::OnDrag(PointerEvent &event) { Follow(event.position - m_Grip); }
 
 // --- Dropdown.
 
@@ -227,19 +236,35 @@ void Dropdown::Open()
 	field->Layout().SetSize(Vec2(10000));
 	outside->Add<Button>()->AddListener({this, [this] { Close(); }});
 
+	bool roomBelow = own->GetScreenRect().y > view.y * GetObject().GetScale().y;
+	Vec2 place(0, (row.y + view.y) / 2 * (roomBelow ? -1.f : 1.f));
+	AddFrame(place, view);
 	Obj frame = NewObject("View", m_List);
 	frame->Add<Image>()->SetColor({0.03f, 0.08f, 0.13f, 1});
+	frame->Layout()->SetSize(view);
+	frame->Layout()->SetAnchoredPosition(place);
 	frame->Add<Mask>();
 	Handle<ScrollRect> scroll = frame->Add<ScrollRect>();
-	frame->Layout()->SetSize(view);
-	bool roomBelow = own->GetScreenRect().y > view.y * GetObject().GetScale().y;
-	frame->Layout()->SetAnchoredPosition({0, (row.y + view.y) / 2 * (roomBelow ? -1.f : 1.f)});
 	Obj rows = NewObject("Content", frame);
 	rows->Add<LayoutRect>()->SetSize(row * Vec2(1, count));
 	rows->Layout()->SetAnchoredPosition({0, (view.y - row.y * float(count)) / 2});
 	scroll->SetContent(rows->Layout());
 	for(int i = 0; i < count; i++)
 		AddRow(*rows, i, {0, row.y * (float(count - 1) / 2 - float(i))});
+	scroll->SetNormalisedPosition({0, 1 - float(value) / float(std::max(count - 1, 1))});
+}
+
+// Around the list, with the control's own picture.
+void Dropdown::AddFrame(Vec2 place, Vec2 view)
+{
+	constexpr float kBorder = 3;
+	Handle<Image> frame = NewObject("Frame", m_List)->Add<Image>(), own = Get<Image>();
+	if(own) {
+		frame->SetSprite(own->GetSprite());
+		frame->SetColor(own->GetColor());
+	}
+	frame->Layout().SetSize(view + 2 * kBorder);
+	frame->Layout().SetAnchoredPosition(place);
 }
 
 void Dropdown::AddRow(Object &rows, int index, Vec2 place)

@@ -99,6 +99,7 @@ private:
 	Obj bar;    // an image that is filled, or an element that is stretched
 	Obj handle; // moves along
 	std::string change;
+	Vec2 m_Grip{0}; // from the handle's middle to where a finger took it
 };
 
 class Dropdown : public Control {
@@ -119,6 +120,7 @@ public:
 private:
 	RECORD_ACCESS;
 	void ShowChoice();
+	void AddFrame(Vec2 place, Vec2 view);
 	void AddRow(Object &rows, int index, Vec2 place);
 	int value = 0;
 	std::vector<std::string> options;

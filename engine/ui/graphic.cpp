@@ -1,5 +1,8 @@
 #include "engine/ui/graphic.h"
 
+#include <algorithm>
+#include <map>
+
 #include "engine/draw/camera.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/painter.h"
@@ -158,6 +161,32 @@ void MeshGraphic::SetMesh(std::vector<Vec2> points, std::vector<int> triangles, 
 
 void MeshGraphic::Clear() { SetMesh({}, {}); }
 
+namespace {
+
+struct Edge {
+	size_t from, to, inside; // points
+};
+
+// The edges that belong to one triangle only.
+std::vector<Edge> FindOutline(const std::vector<int> &triangles)
+{
+	std::map<std::pair<int, int>, std::pair<int, int>> edges; // to the third point and the number of triangles
+	for(size_t i = 0; i + 2 < triangles.size(); i += 3)
+		for(size_t side = 0; side < 3; side++) {
+			std::pair<int, int> ends = std::minmax({triangles[i + side], triangles[i + (side + 1) % 3]});
+			auto &[third, uses] = edges[ends];
+			third = triangles[i + (side + 2) % 3];
+			uses++;
+		}
+	std::vector<Edge> outline;
+	for(const auto &[ends, use] : edges)
+		if(use.second == 1)
+			outline.push_back({size_t(ends.first), size_t(ends.second), size_t(use.first)});
+	return outline;
+}
+
+} // namespace
+
 void MeshGraphic::Paint(Painter &painter)
 {
 	painter.Target().snap = false;
@@ -165,6 +194,8 @@ void MeshGraphic::Paint(Painter &painter)
 		auto a = size_t(m_Triangles[i]), b = size_t(m_Triangles[i + 1]), c = size_t(m_Triangles[i + 2]);
 		painter.Triangle(m_Points.at(a), m_Points.at(b), m_Points.at(c), m_Colors[a], m_Colors[b], m_Colors[c]);
 	}
+	for(const Edge &edge : FindOutline(m_Triangles))
+		painter.SmoothEdge(m_Points[edge.from], m_Points[edge.to], m_Points[edge.inside], m_Colors[edge.from], m_Colors[edge.to]);
 }
 
 // --- Cover.
@@ -186,15 +217,17 @@ void Cover::Paint(Painter &painter)
 		return;
 	// What a round hole leaves of its rectangle: a fan from each corner to its quarter of the circle.
 	painter.Target().snap = false;
-	constexpr int kSteps = 12;
+	constexpr int kSteps = 16;
 	for(int quarter = 0; quarter < 4; quarter++) {
 		auto point = [&](int step) {
 			float angle = (float(quarter) + float(step) / kSteps) * 90 * kDegToRad;
 			return inner.Center() + inner.Size() / 2.f * Vec2(std::cos(angle), std::sin(angle));
 		};
 		Vec2 corner(quarter == 0 || quarter == 3 ? inner.Max().x : inner.x, quarter < 2 ? inner.Max().y : inner.y);
-		for(int step = 0; step < kSteps; step++)
+		for(int step = 0; step < kSteps; step++) {
 			painter.Triangle(corner, point(step), point(step + 1), Color(), Color(), Color());
+			painter.SmoothEdge(point(step), point(step + 1), corner, Color(), Color());
+		}
 	}
 }
 

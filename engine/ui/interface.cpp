@@ -174,6 +174,7 @@ void Interface::Collect(Object &object, Branch branch, size_t layer, bool isLaye
 				return;
 			if(!isLayer && canvas.GetOrder() != 0) {
 				m_Layers.push_back({&object, above, canvas.GetOrder(), {}});
+				m_Layers.back().branch.mask = -1; // as the open list of a control in a scrolled view
 				return;
 			}
 		}

@@ -27,12 +27,21 @@ int Depth(const Object *object)
 
 unsigned s_SeenChanges = 0;
 
-// Inner ones first: outer ones need their sizes. An unchanged group writes the values that are there already.
-void ArrangeAll()
+// Inner ones first: outer ones need their sizes. What those then give back, as the width at which
+// a text is wrapped, takes another round. An unchanged group writes the values that are there already.
+template<class Round>
+void ArrangeUntilSettled(Round arrange)
 {
-	Interface &interface = Interface::Get();
-	if(interface.CountChanges() == s_SeenChanges)
-		return;
+	constexpr int kMostRounds = 4;
+	unsigned before = 0;
+	for(int round = 0; round < kMostRounds && (round == 0 || Interface::Get().CountChanges() != before); round++) {
+		before = Interface::Get().CountChanges();
+		arrange();
+	}
+}
+
+void ArrangeActive()
+{
 	std::erase(s_Active, nullptr);
 	static std::vector<std::pair<int, Component *>> order;
 	order.clear();
@@ -41,7 +50,14 @@ void ArrangeAll()
 	std::stable_sort(order.begin(), order.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
 	for(const auto &[depth, component] : order)
 		ArrangeOne(*component);
-	s_SeenChanges = interface.CountChanges();
+}
+
+void ArrangeAll()
+{
+	if(Interface::Get().CountChanges() == s_SeenChanges)
+		return;
+	ArrangeUntilSettled(&ArrangeActive);
+	s_SeenChanges = Interface::Get().CountChanges();
 }
 
 const System s_Arrange(Phase::Layout, 0, &ArrangeAll, nullptr, [] { s_Active.clear(); });
@@ -191,21 +207,37 @@ void SizeFitter::Arrange()
 	for(int axis = 0; axis < 2; axis++) {
 		if(!(axis == 0 ? across : down))
 			continue;
-		Vec2 size = layout.GetSize();
-		size[axis] = FittedSize(GetObject())[axis];
-		if(size != layout.GetSize())
-			layout.SetSize(size);
+		Vec2 size = layout.GetSize(), position = layout.GetAnchoredPosition();
+		float grown = FittedSize(GetObject())[axis] - size[axis];
+		if(grown == 0)
+			continue;
+		size[axis] += grown;
+		// The edge that it hangs on stays, or the pivot if the layout gave it one.
+		bool hangs = layout.GetPivot()[axis] == 0.5f && layout.GetAnchorMin()[axis] == layout.GetAnchorMax()[axis];
+		if(hangs)
+			position[axis] += (0.5f - layout.GetAnchorMin()[axis]) * grown;
+		layout.SetSize(size);
+		layout.SetAnchoredPosition(position);
 	}
 }
 
-void ArrangeNow(Object &element)
+namespace {
+
+void ArrangeBranch(Object &element)
 {
 	for(int i = 0; i < element.ChildCount(); i++)
 		if(Object *child = element.GetChild(i))
-			ArrangeNow(*child);
+			ArrangeBranch(*child);
 	for(Component *component : element.Components())
 		if(!component->IsDestroyed() && component->IsEnabled())
 			ArrangeOne(*component);
+}
+
+} // namespace
+
+void ArrangeNow(Object &element)
+{
+	ArrangeUntilSettled([&] { ArrangeBranch(element); });
 }
 
 COMPONENT(LayoutElement, ignore, size)

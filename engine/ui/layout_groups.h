@@ -75,7 +75,7 @@ private:
 	int columns = 0; // 0: as many as fit
 };
 
-// The element takes the size that its text, picture or group wants.
+// The element takes the size that its text, picture or group wants, and grows away from the edge on which it hangs.
 class SizeFitter : public Component {
 public:
 	void Arrange();

@@ -50,6 +50,21 @@ void Painter::Triangle(Vec2 a, Vec2 b, Vec2 c, Color colorA, Color colorB, Color
 	vertices.push_back(vertices.back());
 }
 
+void Painter::SmoothEdge(Vec2 a, Vec2 b, Vec2 inside, Color colorA, Color colorB)
+{
+	Vec2 along = b - a, out(-along.y, along.x);
+	float length = glm::length(out);
+	if(length == 0)
+		return;
+	out *= (glm::dot(out, inside - a) > 0 ? -1 : 1) / (length * m_Scale);
+	Vec2 white = Atlas::Get().White();
+	std::vector<UiVertex> &vertices = m_Target.vertices;
+	vertices.push_back({a, white, PackColor(colorA)});
+	vertices.push_back({b, white, PackColor(colorB)});
+	vertices.push_back({b + out, white, PackColor(colorB.WithAlpha(0))});
+	vertices.push_back({a + out, white, PackColor(colorA.WithAlpha(0))});
+}
+
 // Where the picture lies when it is drawn for this size in units.
 bool Painter::Place(Sprite sprite, Vec2 size, Vec2 &from, Vec2 &to)
 {

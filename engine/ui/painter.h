@@ -39,6 +39,8 @@ public:
 
 	void Fill(const Rect &area, Color color);
 	void Triangle(Vec2 a, Vec2 b, Vec2 c, Color colorA, Color colorB, Color colorC);
+	// Lets the edge of a shape fade out over a pixel, away from a point inside, so that it doesn't look torn.
+	void SmoothEdge(Vec2 a, Vec2 b, Vec2 inside, Color colorA, Color colorB);
 	// The part of the picture that lies in `shown`, of the whole that would cover `area`.
 	void Picture(Sprite sprite, const Rect &area, const Rect &shown, Color color);
 	// Only the sector between two angles, in turns clockwise from the top.

@@ -1,10 +1,8 @@
 #include "tools/gallery/kit_gallery.h"
 
-#include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "core/texts/text_components.h"
-#include "core/texts/text_files.h"
 #include "engine/data/format.h"
 #include "engine/sound/mixer.h"
 
@@ -13,13 +11,6 @@ HANDLERS(KitGallery, ShowMessage, Language, Master, Music)
 
 void KitGallery::OnFirstRun()
 {
-	// Nobody signs in here, so the texts come straight from their files.
-	Records<LocalizingData> &rows = Tables().LocalizingDataList;
-	if(rows.empty())
-		for(auto &[key, text] : ReadTextFiles("texts"))
-			rows.push_back(std::make_shared<LocalizingData>(
-			        LocalizingData{key, text.Kor, text.Eng, text.Jpn, text.Rus, text.Deu, text.ChnT}));
-
 	List->SetFiller([](Obj cell, int row) {
 		if(row >= 0)
 			cell->Find("Text")->Get<Text>()->SetText("No. " + std::to_string(row + 1));

@@ -2,6 +2,7 @@
 
 #include "engine/core/world.h"
 #include "engine/draw/device.h"
+#include "engine/tree/tree.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout_groups.h"
 #include "engine/ui/text.h"
@@ -155,6 +156,18 @@ TEST_F(LayoutTest, AFittedPanelFollowsTheTextInIt)
 	world.Frame();
 	EXPECT_GT(panel->Layout()->GetWidth(), before);
 	EXPECT_FLOAT_EQ(panel->Layout()->GetWidth(), text->GetPreferredWidth());
+}
+
+// The column's width wraps the text, whose height makes the column: all of it in the first frame.
+TEST_F(LayoutTest, AColumnOfTextsGrowsDownFromItsTop)
+{
+	Obj column = BuildTree(R"(<o left="0" top="0" w="300" h="10"> <VerticalGroup fill="true"/> <SizeFitter across="false"/>
+		<o w="50"> <Text size="20" text="Far more than what would fit on a line that is three hundred wide"/> <SizeFitter across="false"/> </o>
+		<o name="Last" w="50" h="30"/> </o>)",
+	                       root);
+	world.Frame();
+	ExpectNear(column->Find("Last")->Layout()->GetScreenRect().Min(), {0, 720 - 2 * 24 - 30});
+	ExpectNear(column->Layout()->GetScreenRect().Max(), {300, 720});
 }
 
 TEST_F(LayoutTest, PreferredSizeIsRightAtOnce)

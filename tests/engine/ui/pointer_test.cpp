@@ -3,6 +3,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
+#include "engine/tree/tree.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text.h"
@@ -217,6 +218,31 @@ TEST_F(PointerTest, ASliderFiresOnRealChangesOnly)
 	slider->SetMax(1);
 	Tap({75, 100});
 	EXPECT_EQ(TakeCalls(), (Calls{"25"}));
+}
+
+TEST_F(PointerTest, ASliderFollowsItsHandleWhereverThatIsTaken)
+{
+	Obj element = BuildTree(R"(<o use="ui/slider" value="0.5" w="236"/>)", root); // a track of 200
+	Handle<Slider> slider = element->Get<Slider>();
+	EXPECT_EQ(element->Find("Track/Handle")->Layout()->GetScreenRect().Center(), Vec2(640, 360));
+	input::InjectMouse({655, 360}, true);
+	world.Frame();
+	EXPECT_EQ(slider->GetValue(), 0.5f);
+	input::InjectMouseMove({675, 360});
+	world.Frame();
+	EXPECT_FLOAT_EQ(slider->GetValue(), 0.6f);
+}
+
+TEST_F(PointerTest, AnOpenListReachesOutOfTheViewAroundIt)
+{
+	Obj view = BuildTree(R"(<o w="300" h="60"> <Mask/> <ScrollRect/>
+		<o name="Content"> <o name="Choice" use="ui/dropdown" options="a;b;c"/> </o> </o>)",
+	                     root);
+	Obj choice = view->Find("Content/Choice");
+	choice->Get<Dropdown>()->Open();
+	Obj last = choice->Find("Dropdown List/View/Content/Item 2");
+	Tap(last->Layout()->GetScreenRect().Center());
+	EXPECT_EQ(choice->Get<Dropdown>()->GetValue(), 2);
 }
 
 TEST_F(PointerTest, SignalsLastOneFrameAndNoTapIsTooShort)
