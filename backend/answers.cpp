@@ -85,7 +85,7 @@ private:
 	const std::string *Find(const char *key) const { return m_Data.Find(key); }
 
 	// In place, and with what the player did since the call was asked for.
-	void Take(const char *key, const char *name = nullptr)
+	void Take(const char *key, const char *name = nullptr, void (AnswerRun::*prepare)(PlayerRecords &truth) const = nullptr)
 	{
 		const std::string *json = Find(name ? name : key);
 		if(!json)
@@ -93,6 +93,8 @@ private:
 		const StoredRecord &record = *FindRecord(key);
 		PlayerRecords truth;
 		ReadRecord(record, truth, *json);
+		if(prepare)
+			(this->*prepare)(truth);
 		MergeRecord(record, m_Player, m_Call.Known.get(), truth);
 	}
 
@@ -139,7 +141,7 @@ private:
 	void TakeServerCall()
 	{
 		Take("CVTacticsDataList");
-		TakeBuildings();
+		Take("BuildingData", nullptr, &AnswerRun::LeaveToDevice);
 		Take("MailList");
 		TakeLimits();
 		TakeRanked();
@@ -156,26 +158,23 @@ private:
 		TickOff();
 	}
 
-	// The device decides about research, carriers and trains, and about docks whose change is still on its way.
-	void TakeBuildings()
+	// The device decides about research, carriers and trains, and about docks whose change is
+	// still on its way: there the back end is taken to say what the game knew already.
+	void LeaveToDevice(PlayerRecords &truth) const
 	{
-		if(!Find("BuildingData"))
-			return;
-		PlayerRecords before;
-		MergeRecord(*FindRecord("BuildingData"), before, nullptr, m_Player);
-		Take("BuildingData");
-		::BuildingData &now = m_Player.BuildingData, &old = before.BuildingData;
-		now.LabData.AirCraftResearchDataList = old.LabData.AirCraftResearchDataList;
-		now.TrainStationData.TrainList = old.TrainStationData.TrainList;
-		now.DockyardData.CarrierBuildEndTime = old.DockyardData.CarrierBuildEndTime;
-		now.DockyardData.CarrierBuildRewardSlot = old.DockyardData.CarrierBuildRewardSlot;
-		now.DockyardData.CompleteCarrierDateList = old.DockyardData.CompleteCarrierDateList;
+		::BuildingData &now = truth.BuildingData;
+		const ::BuildingData &known = m_Call.Known->BuildingData;
+		now.LabData.AirCraftResearchDataList = known.LabData.AirCraftResearchDataList;
+		now.TrainStationData.TrainList = known.TrainStationData.TrainList;
+		now.DockyardData.CarrierBuildEndTime = known.DockyardData.CarrierBuildEndTime;
+		now.DockyardData.CarrierBuildRewardSlot = known.DockyardData.CarrierBuildRewardSlot;
+		now.DockyardData.CompleteCarrierDateList = known.DockyardData.CompleteCarrierDateList;
 		for(const Ref<::SendData> &write : m_Player.SendDataList) {
 			if(write->DataType != "Dockyard" || (write->ActionType != "OverhaulStart" && write->ActionType != "OverhaulEnd"))
 				continue;
-			size_t slot = size_t(std::atoi(write->Value.Get("Slot", "0").c_str()));
-			if(slot < std::min(now.DockyardData.SlotDataList.size(), old.DockyardData.SlotDataList.size()))
-				now.DockyardData.SlotDataList[slot] = old.DockyardData.SlotDataList[slot];
+			const size_t slot = size_t(std::atoi(write->Value.Get("Slot", "0").c_str()));
+			if(slot < std::min(now.DockyardData.SlotDataList.size(), known.DockyardData.SlotDataList.size()))
+				now.DockyardData.SlotDataList[slot] = known.DockyardData.SlotDataList[slot];
 		}
 	}
 
@@ -337,7 +336,7 @@ void Manager_Playfab::TurnedDown(const Ref<QueuedFunction> &call, const CustomEx
 // Refused for good: the queue goes on without it, and so does whoever waited for it.
 void Manager_Playfab::GiveUp(const Ref<QueuedFunction> &call, const std::string &reason)
 {
-	LogWarning("The back end refuses " + call->Name + ": " + reason + "\n" + call->Parameter);
+	LogWarning("The back end refuses " + call->Name + ": " + reason + "\n" + call->Request);
 	for(const Ref<::SendData> &write : call->Writes)
 		TickOff(write->DataType);
 	EndFunction(call, FunctionStatus::LoopWait);

@@ -13,6 +13,10 @@ struct CallParameter {
 	int CallVersion = 0;
 };
 
+struct BatchParameter {
+	Records<SendData> Data;
+};
+
 // The members of both objects in one.
 std::string Join(std::string object, const std::string &more)
 {
@@ -26,6 +30,7 @@ std::string Join(std::string object, const std::string &more)
 } // namespace
 
 RECORD(CallParameter, AppVersion, UUID, CallVersion)
+RECORD(BatchParameter, Data)
 
 void Manager_Playfab::SetCloudScript(const std::string &FunctionName, const std::string &FunctionParameter, bool FailLoop)
 {
@@ -42,7 +47,15 @@ void Manager_Playfab::SetCloudScript(const std::string &FunctionName, const std:
 	}
 	// An end that nobody asked for belongs to an earlier call.
 	std::erase_if(FunctionEndList, [&](const auto &end) { return end.first == FunctionName; });
+	TryHeldAgain();
 	FunctionStack.push_back(std::move(call));
+}
+
+// What the back end turned away before, ahead of anything new.
+void Manager_Playfab::TryHeldAgain()
+{
+	for(const Ref<QueuedFunction> &call : FunctionStack)
+		call->IsHeld = false;
 }
 
 bool Manager_Playfab::ServerRunCheck()
@@ -100,24 +113,20 @@ void Manager_Playfab::Count(QueuedFunction &call)
 	CurFunctionRunStack++;
 }
 
-// The version rises with each batch that the back end applies, so batches that wait for their
-// answers together can be told apart.
-int Manager_Playfab::NextCallVersion(const QueuedFunction &call) const
+// The back end's version rises with each batch that it applies. No two batches bear the same,
+// even when several wait for their answers: one that comes again can be told from its twin.
+std::string Manager_Playfab::RequestOf(const QueuedFunction &call)
 {
-	int version = CurFunctionCallVersion;
-	for(const Ref<QueuedFunction> &earlier : FunctionStack) {
-		if(earlier.get() == &call)
-			break;
-		version += earlier->IsSent && !earlier->Writes.empty();
-	}
-	return version;
+	CallParameter parameter{m_AppVersion, m_UUID, CurFunctionCallVersion};
+	if(call.Writes.empty())
+		return Join(ToJson(parameter), call.Parameter);
+	m_BatchVersion = parameter.CallVersion = std::max(CurFunctionCallVersion, m_BatchVersion + 1);
+	return Join(ToJson(parameter), ToJson(BatchParameter{call.Writes}));
 }
 
 void Manager_Playfab::Request(const Ref<QueuedFunction> &call)
 {
 	Count(*call);
-	if(m_ViewLog)
-		Log(call->Name + " Start!\n" + call->Parameter);
 	call->IsSent = true;
 	const int attempt = ++call->Attempts;
 	// The answer to an earlier attempt, or one that comes twice, is nobody's any more.
@@ -125,7 +134,9 @@ void Manager_Playfab::Request(const Ref<QueuedFunction> &call)
 		return self && call->Attempts == attempt && std::exchange(call->IsSent, false);
 	};
 	if(call->Request.empty())
-		call->Request = Join(ToJson(CallParameter{m_AppVersion, m_UUID, NextCallVersion(*call)}), call->Parameter);
+		call->Request = RequestOf(*call);
+	if(m_ViewLog)
+		Log(call->Name + " Start!\n" + call->Request);
 	BackEnd().ExecuteCloudScript(call->Name, call->Request,
 	                             {[this, takes, call](const CloudScriptResult &result) {
 		                              if(takes())

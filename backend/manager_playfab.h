@@ -26,7 +26,7 @@ struct CustomExeCuteCloudScriptResult;
 // One call of a cloud function, from the moment it is asked for until its end is known.
 struct QueuedFunction {
 	std::string Name;
-	std::string Parameter;  // JSON object, or empty
+	std::string Parameter;  // JSON object, or empty; not of "ServerCall", whose writes go instead
 	bool FailLoop = false;  // sent again until it succeeds; its caller asks for the end
 	bool IsCounted = false; // among the calls under way
 	bool IsSent = false;    // its answer is awaited
@@ -217,10 +217,11 @@ public:
 private:
 	// --- cloud_queue.cpp
 	void FunctionStackControl();
+	void TryHeldAgain();
 	void ExecuteCloudScript();
 	Routine _ExecuteCloudScript(Ref<QueuedFunction> call);
 	void Count(QueuedFunction &call);
-	int NextCallVersion(const QueuedFunction &call) const;
+	std::string RequestOf(const QueuedFunction &call);
 	void Request(const Ref<QueuedFunction> &call);
 	void AnswerArrived(QueuedFunction &call, bool success);
 	void EndFunction(const Ref<QueuedFunction> &call, FunctionStatus status);
@@ -315,6 +316,7 @@ private:
 	RoutineHandle m_SendLoop;
 	RoutineHandle m_RechargeLoop;
 	bool m_SigningOut = false;
+	int m_BatchVersion = 0; // of the last batch that left
 	float m_ClickProgress = 1; // of the ring around the last tap
 	std::shared_ptr<RecordsInForce> m_InForce;
 };

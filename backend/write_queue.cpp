@@ -1,10 +1,10 @@
 // The player's changes on their way to the back end. They wait in SendDataList and leave
 // together as one "ServerCall". A batch stays in the queue of cloud functions until it was
-// answered, so nothing is lost on the way; the back end applies it once.
+// answered, so nothing is lost on the way; the back end applies it once. While there is no
+// connection, one batch grows.
 
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"
-#include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
 #include "services/player_data.h"
 
@@ -14,13 +14,7 @@ constexpr float kBatchSeconds = 10;
 constexpr size_t kFullBatch = 10;
 constexpr double kFlushSeconds = 5; // how long a sign-out waits for the last answers
 
-struct BatchParameter {
-	Records<SendData> Data;
-};
-
 } // namespace
-
-RECORD(BatchParameter, Data)
 
 // The send loop, from the end of the load to the sign-out.
 Routine Manager_Playfab::SendData()
@@ -48,16 +42,15 @@ void Manager_Playfab::LastSendData()
 {
 	if(SendDataList.empty())
 		return;
-	auto call = std::make_shared<QueuedFunction>();
-	call->Name = "ServerCall";
-	call->Writes = std::move(SendDataList);
-	call->Parameter = ToJson(BatchParameter{call->Writes});
-	call->Known = CopyRecords();
+	const bool joins = !FunctionStack.empty() && !FunctionStack.back()->Writes.empty() && FunctionStack.back()->Attempts == 0;
+	if(joins)
+		TryHeldAgain();
+	else
+		SetCloudScript("ServerCall");
+	QueuedFunction &batch = *FunctionStack.back();
+	std::move(SendDataList.begin(), SendDataList.end(), std::back_inserter(batch.Writes));
 	SendDataList.clear();
-	// One that the back end turned away before is tried again, ahead of this one.
-	for(const Ref<QueuedFunction> &earlier : FunctionStack)
-		earlier->IsHeld = false;
-	FunctionStack.push_back(std::move(call));
+	batch.Known = CopyRecords();
 }
 
 Ref<PlayerRecords> Manager_Playfab::CopyRecords() const
@@ -70,29 +63,33 @@ Ref<PlayerRecords> Manager_Playfab::CopyRecords() const
 
 bool Manager_Playfab::HasUnsentWrites() const
 {
-	return std::any_of(FunctionStack.begin(), FunctionStack.end(), [](const auto &call) { return call->Name == "ServerCall"; });
+	return std::any_of(FunctionStack.begin(), FunctionStack.end(), [](const auto &call) { return !call->Writes.empty(); });
 }
 
-// Without waiting for its turn in a later frame: there may be none.
+// Without waiting for its turn in a later frame: there may be none. What was asked for before
+// the writes goes before them.
 void Manager_Playfab::SendWritesNow()
 {
 	LastSendData();
-	if(IsStopped())
+	if(!HasUnsentWrites() || IsStopped() || !NetworkStatusCheck())
 		return;
 	for(const Ref<QueuedFunction> &call : FunctionStack)
-		if(call->Name == "ServerCall" && !call->IsSent)
+		if(!call->IsSent)
 			Request(call);
 	BackEnd().Finish(kFlushSeconds);
 }
 
-// The last writes go before the credentials do; an unreachable back end is not waited for long.
+// The last writes go before the credentials do, also those that the player adds meanwhile. An
+// unreachable back end is not waited for long.
 Routine Manager_Playfab::FlushWrites()
 {
-	LastSendData();
-	for(const Ref<QueuedFunction> &call : FunctionStack)
-		call->IsHeld = false;
 	const double end = World::Get().Clock.RealTime() + kFlushSeconds;
-	co_await While([this, end] { return HasUnsentWrites() && !IsStopped() && World::Get().Clock.RealTime() < end; });
+	for(; !IsStopped() && World::Get().Clock.RealTime() < end; co_await NextFrame()) {
+		LastSendData();
+		if(!HasUnsentWrites())
+			break;
+		TryHeldAgain();
+	}
 }
 
 void Manager_Playfab::OnApplicationPause(bool paused)

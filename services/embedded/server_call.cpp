@@ -70,14 +70,18 @@ private:
 	void WriteAnswer()
 	{
 		DataMap &data = m_Call.Data;
-		if(std::find(m_Refused.begin(), m_Refused.end(), true) != m_Refused.end())
+		const bool refused = std::find(m_Refused.begin(), m_Refused.end(), true) != m_Refused.end();
+		if(refused)
 			SendTrueRecords();
-		for(const char *key : m_Answer.Sent)
-			m_Call.Send(key);
+		else
+			for(const char *key : m_Answer.Sent)
+				m_Call.Send(key);
 		SendList("ChangeShipList", m_Answer.Ships);
 		SendList("ChangePartList", m_Answer.Parts);
 		SendList("ChangeCrewList", m_Answer.Crews);
 		SendModules();
+		if(refused)
+			m_Call.Account.UnsentModules.clear(); // the true records have them all
 		std::vector<std::string> complete;
 		for(const SendData &write : m_Batch.Data) {
 			complete.push_back(write.DataType);

@@ -122,6 +122,27 @@ TEST_F(WriteQueueTest, TwinsOnTheirWayTogetherAreBothAppliedOnce)
 	EXPECT_EQ(Stored(), std::pair(10000 - bought, bought));
 }
 
+// The first one's answer comes last. What follows must not be taken for one that was applied already.
+TEST_F(WriteQueueTest, TwinsAnsweredOutOfOrderAreAllApplied)
+{
+	SwitchService("answers", "ServerCall late");
+	Buy(1);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(RunUntil([&] { return !player.FunctionStack.empty() && player.FunctionStack.front()->IsSent; }));
+	SwitchService("answers", "on");
+	for(int i = 0; i < 3; i++) {
+		Buy(1);
+		World::Get().SendPause(true);
+		World::Get().SendPause(false);
+		RunUntil([] { return false; }, 0.1);
+	}
+	ASSERT_TRUE(Settle());
+	Buy(1);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(Settle());
+	EXPECT_EQ(Stored(), std::pair(10000 - 5, 5));
+}
+
 TEST_F(WriteQueueTest, APauseJustBeforeABatchLeavesSendsItOnce)
 {
 	Buy(1);
@@ -140,6 +161,9 @@ TEST_F(WriteQueueTest, WritesWaitForTheNetwork)
 	for(int i = 0; i < 15; i++)
 		Buy(1);
 	EXPECT_FALSE(Settle(30));
+	World::Get().SendPause(true);
+	World::Get().SendPause(false);
+	RunUntil([] { return false; }, 1);
 	EXPECT_FALSE(player.m_ErrorPopupSetup);
 	SwitchService("network", "on");
 	ASSERT_TRUE(Settle());
@@ -239,8 +263,26 @@ TEST_F(WriteQueueTest, PauseQuitAndSignOutSendWhatWaits)
 	Manager_Playfab::Instance()->OnApplicationQuit();
 	EXPECT_EQ(Stored(), std::pair(9998, 2));
 
+	// The player goes on while the answers are awaited.
+	SwitchService("answers", "ServerCall 3");
 	Buy(1);
 	Manager_Playfab::Instance()->SignOut();
+	RunUntil([] { return false; }, 2);
+	SwitchService("answers", "on");
+	Buy(1);
 	EXPECT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }));
-	EXPECT_EQ(Stored(), std::pair(9997, 3));
+	EXPECT_EQ(Stored(), std::pair(9996, 4));
+}
+
+// The day's turn is turned away, and nothing is written after it.
+TEST_F(WriteQueueTest, WhatWasTurnedAwayHoldsNobodyUp)
+{
+	SwitchService("answers", "1002 2.0");
+	player.SetCloudScript("LimitCheck");
+	ASSERT_TRUE(RunUntil([&] { return player.m_UM_Type == Manager_Playfab::AppVersionCheckType::Update; }));
+	player.UM_Check();
+	SwitchService("answers", "on");
+	player.SetCloudScript("PlatformSetting", R"({"Mail":""})", true);
+	EXPECT_TRUE(RunUntil(
+	        [&] { return player.CurFunctionStatusCheck("PlatformSetting") == Manager_Playfab::FunctionStatus::Success; }));
 }
