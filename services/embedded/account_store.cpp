@@ -30,9 +30,9 @@ const std::string &PutAsideIfDamaged(const std::string &path)
 		if(!error.IsDamaged)
 			throw;
 		engine::LogError(path + " is damaged and was put aside: " + error.what());
-		std::filesystem::rename(path, path + ".damaged");
-		for(const char *log : {"-wal", "-shm"})
-			std::filesystem::remove(path + log);
+		for(const char *part : {"", "-wal", "-shm"}) // whoever repairs it needs all of them
+			if(std::filesystem::exists(path + part))
+				std::filesystem::rename(path + part, path + ".damaged" + part);
 	}
 	return path;
 }

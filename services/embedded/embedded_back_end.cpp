@@ -8,7 +8,9 @@
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/faults.h"
 #include "services/embedded/title_content.h"
+#include "services/embedded/wrong_clock.h"
 #include "services/later.h"
+#include "services/network.h"
 #include "specs/surroundings.h"
 
 namespace {
@@ -16,7 +18,8 @@ namespace {
 constexpr double kLateSeconds = 7; // long enough for the game to show that it waits
 constexpr const char *kNewPlayer = "new";
 
-DateTime Now() { return World::Get().Clock.UtcNow(); }
+// In whole seconds, as times are stored and as the game tells them.
+DateTime Now() { return {World::Get().Clock.UtcNow().milliseconds / 1000 * 1000}; }
 
 template<class T>
 void Answer(const Reply<T> &reply, T result, double seconds = 0)
@@ -58,18 +61,25 @@ CustomExeCuteCloudScriptResult Refused(AnswerCode code, std::string description)
 
 } // namespace
 
-template<class T>
-bool EmbeddedBackEnd::IsRefused(const Reply<T> &reply)
+template<class T, class Work>
+void EmbeddedBackEnd::Serve(const std::string &endpoint, const Reply<T> &reply, Work work)
 {
-	if(m_Account)
-		return false;
-	Fail(reply, {0, 401, "NotSignedIn", "Nobody is signed in", ""});
-	return true;
+	if(!IsOnline())
+		return Fail(reply, Unreachable(endpoint));
+	if(!m_Account)
+		return Fail(reply, {0, 401, "NotSignedIn", "Nobody is signed in", endpoint});
+	try {
+		work();
+	} catch(const DatabaseError &error) {
+		// The file is locked or the disk full: the request may succeed another time.
+		LogError(endpoint + " can't be carried out: " + error.what());
+		Fail(reply, Unreachable(endpoint));
+	}
 }
 
 void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, Reply<LoginResult> reply)
 {
-	if(FaultOf("Login") == AnswerFault::Fail)
+	if(FaultOf("Login") == AnswerFault::Fail || !IsOnline())
 		return Fail(reply, Unreachable("Login"));
 	try {
 		Answer(reply, Login(method, credential));
@@ -89,7 +99,8 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 		if(info.DeletePropose && info.DeleteDate <= Now()) {
 			m_Store.Delete(id);
 			account.reset();
-		}
+		} else if(FollowClockBack(account->Records, Now()))
+			m_Store.SaveRecords(*account);
 	}
 	if(!account)
 		account = std::make_unique<Account>(m_Store.Load(CreateAccount(method, credential)));
@@ -126,100 +137,94 @@ std::string EmbeddedBackEnd::CreateAccount(SignInMethod method, const std::strin
 
 void EmbeddedBackEnd::LinkGoogleAccount(const std::string &serverAuthCode, Reply<Done> reply)
 {
-	if(IsRefused(reply))
-		return;
-	if(!m_Store.Find(SignInMethod::Google, serverAuthCode).empty())
-		return Fail(reply, {0, 400, "AlreadyLinked", "The account belongs to another player", "LinkGoogleAccount"});
-	m_Store.Link(m_Account->Id(), SignInMethod::Google, serverAuthCode);
-	m_Account->GoogleLinked = true;
-	Answer(reply, {});
+	Serve("LinkGoogleAccount", reply, [&] {
+		if(!m_Store.Find(SignInMethod::Google, serverAuthCode).empty())
+			return Fail(reply, {0, 400, "AlreadyLinked", "The account belongs to another player", "LinkGoogleAccount"});
+		m_Store.Link(m_Account->Id(), SignInMethod::Google, serverAuthCode);
+		m_Account->GoogleLinked = true;
+		Answer(reply, {});
+	});
 }
 
 void EmbeddedBackEnd::GetProfile(const EntityKey &, Reply<EntityProfile> reply)
 {
-	if(!IsRefused(reply))
-		Answer(reply, {m_Account->Language, m_Account->ProfileVersion});
+	Serve("GetProfile", reply, [&] { Answer(reply, {m_Account->Language, m_Account->ProfileVersion}); });
 }
 
 void EmbeddedBackEnd::SetProfileLanguage(const EntityKey &, const std::string &language, int expectedVersion, Reply<Done> reply)
 {
-	if(IsRefused(reply))
-		return;
-	if(expectedVersion != m_Account->ProfileVersion)
-		return Fail(reply, {0, 409, "VersionMismatch", "The profile has changed", "SetProfileLanguage"});
-	m_Account->Language = language;
-	m_Account->ProfileVersion++;
-	m_Store.SaveState(*m_Account);
-	Answer(reply, {});
+	Serve("SetProfileLanguage", reply, [&] {
+		if(expectedVersion != m_Account->ProfileVersion)
+			return Fail(reply, {0, 409, "VersionMismatch", "The profile has changed", "SetProfileLanguage"});
+		m_Account->Language = language;
+		m_Account->ProfileVersion++;
+		m_Store.SaveState(*m_Account);
+		Answer(reply, {});
+	});
 }
 
 void EmbeddedBackEnd::UpdateDisplayName(const std::string &name, Reply<Done> reply)
 {
-	if(IsRefused(reply))
-		return;
-	if(CheckName(name) != NameFault::None)
-		return Fail(reply, {0, 400, "InvalidName", "Not a name", "UpdateDisplayName"});
-	if(!m_Store.Rename(*m_Account, name))
-		return Fail(reply, {kNameNotAvailable, 400, "NameNotAvailable", "Another player bears the name", "UpdateDisplayName"});
-	Answer(reply, {});
+	Serve("UpdateDisplayName", reply, [&] {
+		if(CheckName(name) != NameFault::None)
+			return Fail(reply, {0, 400, "InvalidName", "Not a name", "UpdateDisplayName"});
+		if(!m_Store.Rename(*m_Account, name))
+			return Fail(reply,
+			            {kNameNotAvailable, 400, "NameNotAvailable", "Another player bears the name", "UpdateDisplayName"});
+		Answer(reply, {});
+	});
 }
 
 // The shop's items are the game's materials; no other version is offered.
 void EmbeddedBackEnd::GetCatalogItems(const std::string &version, Reply<std::vector<CatalogItem>> reply)
 {
-	if(IsRefused(reply))
-		return;
-	std::vector<CatalogItem> items;
-	if(version == "Item")
-		for(const Ref<MaterialStatus> &material : FromJson<Records<MaterialStatus>>(TitleData()->Get("MaterialStatus", "[]")))
-			items.push_back({material->Index, "Material", {material->Type}, "{}", {}, {}, {}});
-	Answer(reply, std::move(items));
+	Serve("GetCatalogItems", reply, [&] {
+		std::vector<CatalogItem> items;
+		if(version == "Item")
+			for(const Ref<MaterialStatus> &material : FromJson<Records<MaterialStatus>>(TitleData()->Get("MaterialStatus", "[]")))
+				items.push_back({material->Index, "Material", {material->Type}, "{}", {}, {}, {}});
+		Answer(reply, std::move(items));
+	});
 }
 
 void EmbeddedBackEnd::GetReadOnlyData(const std::vector<std::string> &keys, Reply<DataMap> reply)
 {
-	if(IsRefused(reply))
-		return;
-	DataMap data;
-	for(const std::string &key : keys)
-		if(key == "CallVersion")
-			data[key] = std::to_string(m_Account->CallVersion);
-		else if(const std::string *json = m_Account->Stored.Find(key))
-			data[key] = *json;
-	Answer(reply, std::move(data));
+	Serve("GetReadOnlyData", reply, [&] {
+		DataMap data;
+		for(const std::string &key : keys)
+			if(key == "CallVersion")
+				data[key] = std::to_string(m_Account->CallVersion);
+			else if(const std::string *json = m_Account->Stored.Find(key))
+				data[key] = *json;
+		Answer(reply, std::move(data));
+	});
 }
 
 void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std::string &parameter,
                                          Reply<CloudScriptResult> reply)
 {
-	if(IsRefused(reply))
-		return;
-	const AnswerFault fault = FaultOf(function);
-	if(fault == AnswerFault::Fail)
-		return Fail(reply, Unreachable(function));
-
-	CloudScriptResult result;
-	result.FunctionName = function;
-	if(fault == AnswerFault::Error)
-		result.Error = std::make_shared<ScriptError>(ScriptError{"ScriptError", "The script broke off", function});
-	else if(fault == AnswerFault::Code)
-		result.FunctionResult = ToJson(Refused(AnswerCode(FaultCode()), FaultDescription()));
-	else
-		try {
-			Execute(function, parameter, result);
-		} catch(const DatabaseError &error) {
-			// The file is locked or the disk full: the request may succeed another time.
-			LogError(function + " can't be stored: " + error.what());
+	Serve(function, reply, [&] {
+		const AnswerFault fault = FaultOf(function);
+		if(fault == AnswerFault::Fail)
 			return Fail(reply, Unreachable(function));
-		}
 
-	if(fault == AnswerFault::Lost)
-		return Fail(reply, Unreachable(function));
-	if(fault == AnswerFault::Malformed)
-		result.FunctionResult.resize(result.FunctionResult.size() / 2);
-	if(fault == AnswerFault::Twice)
-		Answer(reply, result);
-	Answer(reply, std::move(result), fault == AnswerFault::Late ? kLateSeconds : 0);
+		CloudScriptResult result;
+		result.FunctionName = function;
+		if(fault == AnswerFault::Error)
+			result.Error = std::make_shared<ScriptError>(ScriptError{"ScriptError", "The script broke off", function});
+		else if(fault == AnswerFault::Code)
+			result.FunctionResult = ToJson(Refused(AnswerCode(FaultCode()), FaultDescription()));
+		else
+			Execute(function, parameter, result);
+
+		if(fault == AnswerFault::Lost)
+			return Fail(reply, Unreachable(function));
+		if(fault == AnswerFault::Malformed)
+			result.FunctionResult.resize(result.FunctionResult.size() / 2);
+		if(fault == AnswerFault::Twice)
+			Answer(reply, result);
+		Answer(reply, std::move(result), fault == AnswerFault::Late ? kLateSeconds : 0);
+	});
 }
 
 // A request is carried out whole or not at all: whatever goes wrong on the way, the records

@@ -35,8 +35,9 @@ private:
 	void Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result);
 	void ReadAgain();
 	std::string RunFunction(const std::string &function, const std::string &parameter);
-	template<class T>
-	bool IsRefused(const Reply<T> &reply); // nobody is signed in
+	// For requests of a signed-in player. The work answers, unless it can't be done now.
+	template<class T, class Work>
+	void Serve(const std::string &endpoint, const Reply<T> &reply, Work work);
 
 	AccountStore m_Store;
 	std::unique_ptr<Account> m_Account; // the signed-in one

@@ -3,8 +3,10 @@
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
 #include "core/records/lookup.h"
+#include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/resources.h"
+#include "services/embedded/database.h"
 #include "services/embedded/write_handler.h"
 #include "tests/backend/back_end_run.h"
 
@@ -24,6 +26,14 @@ const WriteHandler give("Test", "Give", [](WriteCall &write) {
 	write.GiveShip(carrier);
 	for(int i = 0; i < 7; i++)
 		write.GiveModule(std::make_shared<ModernizationData>());
+});
+
+const WriteHandler docks("Test", "Docks", [](WriteCall &write) {
+	auto dock = std::make_shared<DockyardSlotData>();
+	dock->Type = "Build";
+	dock->Grade = 3;
+	write.Player.BuildingData.DockyardData.SlotDataList = {dock, dock};
+	write.Answer.Sent.push_back("BuildingData");
 });
 
 class AnswersTest : public BackEndRun {
@@ -67,6 +77,31 @@ TEST_F(AnswersTest, NewThingsAreFiledAndModulesComeFiveAtATime)
 	EXPECT_EQ(player.ModernizationList.size(), 7u);
 }
 
+TEST_F(AnswersTest, ScreensKeepTheBuildingsThatTheyHold)
+{
+	Manager_Playfab &player = SignInToEnd("somebody");
+	auto &trains = player.BuildingData.TrainStationData.TrainList;
+	auto &docks = player.BuildingData.DockyardData.SlotDataList;
+	trains = {std::make_shared<TrainData>()};
+	docks = {std::make_shared<DockyardSlotData>(), std::make_shared<DockyardSlotData>()};
+	const Ref<TrainData> train = trains[0];
+	const Ref<DockyardSlotData> dock = docks[1];
+
+	player.SendDataList.push_back(std::make_shared<SendData>(SendData{"Test", "Docks", {}}));
+	player.LastSendData();
+	train->Type = "Steel";
+	dock->Type = "Overhaul";
+	player.SendDataList.push_back(std::make_shared<SendData>(SendData{"Dockyard", "OverhaulStart", {{"Slot", "1"}}}));
+	ASSERT_TRUE(RunUntil([&] { return player.FunctionStack.empty(); }));
+	EXPECT_EQ(docks[0]->Type, "Build") << "the back end knows better";
+	EXPECT_EQ(docks[1], dock);
+	EXPECT_EQ(dock->Type, "Overhaul");
+	EXPECT_EQ(dock->Grade, 0);
+	ASSERT_EQ(trains.size(), 1u);
+	EXPECT_EQ(trains[0], train);
+	EXPECT_EQ(train->Type, "Steel");
+}
+
 TEST_F(AnswersTest, AnAdPaysOnceOnBothSides)
 {
 	Manager_Playfab &player = SignInToEnd("somebody");
@@ -90,9 +125,14 @@ TEST_F(AnswersTest, SuppliesArriveByTheHourUntilTheStoreIsFull)
 {
 	Manager_Playfab &player = SignInToEnd("somebody");
 	const int before = ResourceCount("Resource_103"), hourly = player.BuildingStatus.NavalCommandStatus.MaterialPerHour[1];
-	m_World->Clock.SetUtc(m_Now.AddHours(3.5));
+	m_World->Clock.SetUtc(player.BuildingData.NavalCommandData.ResourceChargeTime.AddHours(3));
 	RunUntil([] { return false; }, 0.1);
 	EXPECT_EQ(ResourceCount("Resource_103"), before + 3 * hourly);
+	Send({});
+	Database file(m_Folder + "/accounts.db");
+	Query stored(file, "SELECT value FROM records WHERE key = 'MaterialList'");
+	ASSERT_TRUE(stored.Next());
+	EXPECT_EQ(FindIndex(FromJson<Records<MaterialData>>(stored.Text(0)), "Resource_103")->Count, before + 3 * hourly);
 	m_World->Clock.SetUtc(m_Now.AddDays(30));
 	RunUntil([] { return false; }, 0.1);
 	EXPECT_GE(ResourceCount("Resource_103"), StorageCap("Resource_103"));

@@ -32,6 +32,20 @@ TEST_F(SignInTest, ASampleWhoseNameIsTakenAsksForAnother)
 	EXPECT_GT(Manager_Playfab::Instance()->PlayerData.Level, 1);
 }
 
+TEST_F(SignInTest, AClockThatIsSetRightStopsNothing)
+{
+	const DateTime today = m_Now;
+	m_Now = today.AddDays(400);
+	Start();
+	SignInToEnd("somebody");
+	m_Now = today;
+	Start();
+	Manager_Playfab &player = SignInToEnd("somebody");
+	EXPECT_LE(player.BuildingData.NavalCommandData.ResourceChargeTime, today.AddDays(1));
+	EXPECT_EQ(player.LimitData.DailyLimit.LastCheckTime, today.Date());
+	EXPECT_LE(player.LimitData.WeeklyLimit.LastCheckTime, today.AddDays(7));
+}
+
 TEST_F(SignInTest, FaultsOnTheWayAreOvercome)
 {
 	for(const char *fault :
