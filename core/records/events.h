@@ -244,7 +244,7 @@ struct PercentageTable {
 struct RewardPackage {
 	std::string m_RewardType;
 	std::string m_RewardIndex;
-	std::string m_RewardCount;
+	int m_RewardCount = 0;
 };
 
 // Which offers and which boost event are running, changed by the back end.

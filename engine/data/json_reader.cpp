@@ -97,6 +97,10 @@ public:
 	{
 		if(!Place())
 			return true;
+		if(IsFlag()) {
+			m_Stack.back().type->appendFlag(m_Stack.back().value, false);
+			return true;
+		}
 		switch(m_Type->kind) {
 		case ValueKind::Text:
 			static_cast<std::string *>(m_Value)->clear();
@@ -136,7 +140,7 @@ public:
 		return Whole(int64_t(value));
 	}
 
-	bool number_float(number_float_t value, const string_t &) override
+	bool number_float(number_float_t value, const string_t &text) override
 	{
 		if(!Place())
 			return true;
@@ -147,7 +151,7 @@ public:
 		else if(value == std::floor(value) && std::abs(value) < 9e15)
 			SetWhole(int64_t(value));
 		else
-			Mismatch("a number");
+			Mismatch(text.empty() ? "a number" : text.c_str());
 		return true;
 	}
 

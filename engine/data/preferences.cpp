@@ -18,13 +18,15 @@ class Store {
 public:
 	explicit Store(const std::string &folder) : Folder(folder)
 	{
-		if(!Open()) {
+		int result = Open();
+		if(result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) {
 			// A file that is none of ours, or broken: better new preferences than no game.
 			LogError("The preferences could not be read and start anew; the old file is kept as preferences.broken.");
-			std::error_code error;
-			std::filesystem::rename(Path(), folder + "/preferences.broken", error);
-			Open();
+			PutAside();
+			result = Open();
 		}
+		if(result != SQLITE_OK)
+			LogError("The preferences in " + folder + " cannot be used: " + sqlite3_errmsg(m_Database));
 	}
 	~Store() { sqlite3_close(m_Database); }
 	Store(const Store &) = delete;
@@ -52,12 +54,20 @@ public:
 private:
 	std::string Path() const { return Folder + "/preferences.db"; }
 
-	bool Open()
+	void PutAside()
 	{
 		sqlite3_close(m_Database);
 		m_Database = nullptr;
-		if(sqlite3_open(Path().c_str(), &m_Database) != SQLITE_OK)
-			return false;
+		std::error_code error;
+		std::filesystem::rename(Path(), Folder + "/preferences.broken", error);
+		for(const char *log : {"-wal", "-shm"})
+			std::filesystem::remove(Path() + log, error);
+	}
+
+	int Open()
+	{
+		if(int result = sqlite3_open(Path().c_str(), &m_Database); result != SQLITE_OK)
+			return result;
 		// Sign-ins leave traces here that are nobody else's business.
 		std::error_code error;
 		std::filesystem::permissions(Path(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, error);
@@ -68,8 +78,10 @@ private:
 			static_cast<Store *>(values)->Values[columns[0]] = columns[1];
 			return 0;
 		};
-		return sqlite3_exec(m_Database, prepare, nullptr, nullptr, nullptr) == SQLITE_OK &&
-		       sqlite3_exec(m_Database, "SELECT key, value FROM preferences", keep, this, nullptr) == SQLITE_OK;
+		int result = sqlite3_exec(m_Database, prepare, nullptr, nullptr, nullptr);
+		if(result == SQLITE_OK)
+			result = sqlite3_exec(m_Database, "SELECT key, value FROM preferences", keep, this, nullptr);
+		return result;
 	}
 
 	void Run(const char *sql, std::initializer_list<std::string_view> values)

@@ -66,6 +66,7 @@ TEST(Json, KeepsDefaultsAndPassesOverTheUnknown)
 	EXPECT_EQ(hulk.Place, Vec3(7, 8, 3));
 	EXPECT_TRUE(hulk.isLock);
 	EXPECT_EQ(FromJson<std::vector<std::string>>(R"(["a",null])").size(), 2u);
+	EXPECT_EQ(FromJson<std::vector<bool>>("[null,true]"), (std::vector<bool>{false, true}));
 }
 
 TEST(Json, NamesFilePathAndExpectation)
