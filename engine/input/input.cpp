@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/core/world.h"
 
@@ -34,6 +35,45 @@ struct State {
 
 State s_Now;
 std::vector<Event> s_Waiting;
+
+// What has moved since the last physics step. Steps and frames don't keep pace: the first step reads all of it and
+// the next one in the same frame nothing, so that whoever steers by it there turns equally far at any frame rate.
+struct Movement {
+	Vec2 mouse{0}, wheel{0};
+	std::map<int, Vec2> touches;
+};
+Movement s_Unread;
+double s_LastStep = 0;
+constexpr double kForgotten = 0.5; // seconds: after a pause nothing jumps
+
+void KeepMovement()
+{
+	if(World::Get().Clock.RealTime() - s_LastStep > kForgotten)
+		s_Unread = {};
+	s_Unread.mouse += s_Now.mouseDelta;
+	s_Unread.wheel += s_Now.wheel;
+	for(const Touch &touch : s_Now.touches) {
+		Vec2 &unread = s_Unread.touches[touch.id];
+		unread = touch.phase == TouchPhase::Began ? touch.delta : unread + touch.delta;
+	}
+}
+
+void SwapMovement()
+{
+	std::swap(s_Now.mouseDelta, s_Unread.mouse);
+	std::swap(s_Now.wheel, s_Unread.wheel);
+	for(Touch &touch : s_Now.touches)
+		std::swap(touch.delta, s_Unread.touches[touch.id]);
+}
+
+void BeginStep() { SwapMovement(); }
+
+void EndStep()
+{
+	SwapMovement();
+	s_Unread = {};
+	s_LastStep = World::Get().Clock.RealTime();
+}
 
 Touch *FindTouch(int finger)
 {
@@ -142,15 +182,20 @@ void BeginFrame()
 		s_Now.events.push_back(event);
 	}
 	s_Waiting.erase(s_Waiting.begin(), s_Waiting.begin() + std::ptrdiff_t(taken));
+	KeepMovement();
 }
 
 void Forget()
 {
 	s_Now = {};
 	s_Waiting.clear();
+	s_Unread = {};
+	s_LastStep = 0;
 }
 
 const System s_BeginFrame(Phase::Input, -300, &BeginFrame, nullptr, &Forget);
+const System s_BeginStep(Phase::Physics, -1000, &BeginStep);
+const System s_EndStep(Phase::Physics, 1000, &EndStep);
 
 const Touch *FirstTouch() { return s_Now.touches.empty() ? nullptr : &s_Now.touches.front(); }
 

@@ -5,6 +5,9 @@
 // that plays the game, and takes effect at the start of the next frame. "Down" and "up" last
 // exactly one frame. The state is kept here: the window library's own doesn't follow events
 // that a program makes.
+//
+// Physics steps are handed movement (of mouse, wheel and fingers) once: the first step of a
+// frame reads all since the step before, the others none.
 
 #include <string>
 #include <string_view>

@@ -265,6 +265,25 @@ TEST_F(PointerTest, SignalsLastOneFrameAndNoTapIsTooShort)
 	EXPECT_FALSE(input::KeyHeld(Key::Escape));
 }
 
+TEST_F(PointerTest, PhysicsStepsReadMovementOnce)
+{
+	class Turner : public Component {
+	public:
+		float turned = 0;
+		int steps = 0;
+		void OnPhysicsStep() override { turned += input::MouseDelta().x, steps++; }
+	};
+	auto turner = NewObject("turner")->Add<Turner>();
+	world.Frame(0.05);
+	for(double frame : {0.05, 0.001, 0.001, 0.03}) { // with several steps and with none
+		input::InjectMouseMove(input::MousePosition() + Vec2(10, 0));
+		world.Frame(frame);
+		EXPECT_EQ(input::MouseDelta().x, 10);
+	}
+	EXPECT_GT(turner->steps, 4);
+	EXPECT_EQ(turner->turned, 40);
+}
+
 TEST_F(PointerTest, AListKeepsObjectsOnlyForRowsInView)
 {
 	Obj view = NewObject("ScrollView", root);
