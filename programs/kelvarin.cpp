@@ -21,7 +21,8 @@ constexpr const char *kHelp = "kelvarin [name=value...]                  play\n"
 
 int Play(const RunOptions &options)
 {
-	engine::Device::Open({.width = options.Width, .height = options.Height});
+	if(!engine::Device::Open({.width = options.Width, .height = options.Height}))
+		return 1;
 	GameRun run(options);
 	engine::OpenSoundDevice();
 	auto last = std::chrono::steady_clock::now();
@@ -39,14 +40,9 @@ int PlayJourneys(const std::vector<std::string> &files, const std::string &pictu
 {
 	engine::Device::Open({.window = false, .everyFrame = false});
 	for(const std::string &file : files) {
-		try {
-			JourneyRuns runs;
-			engine::PlayJourney(engine::ReadFile(file), file, &runs, pictures);
-			std::printf("%s: done\n", file.c_str());
-		} catch(const std::exception &failure) {
-			std::fprintf(stderr, "%s\n", failure.what());
-			return 1;
-		}
+		JourneyRuns runs;
+		engine::PlayJourney(engine::ReadFile(file), file, &runs, pictures);
+		std::printf("%s: done\n", file.c_str());
 	}
 	return 0;
 }
@@ -54,7 +50,7 @@ int PlayJourneys(const std::vector<std::string> &files, const std::string &pictu
 } // namespace
 
 int main(int count, char **words)
-{
+try {
 	RunOptions options;
 	std::vector<std::string> journeys;
 	std::string pictures = "pictures";
@@ -71,17 +67,19 @@ int main(int count, char **words)
 			pictures = words[++i];
 		else if(journey)
 			journeys.push_back(word);
-		else if(size_t equals = word.find('='); equals != word.npos) {
-			try {
-				options.Set(word.substr(0, equals), word.substr(equals + 1));
-			} catch(const std::exception &problem) {
-				std::fprintf(stderr, "%s\n", problem.what());
-				return 2;
-			}
-		} else {
-			std::fprintf(stderr, "%s", kHelp);
+		else if(size_t equals = word.find('='); equals != word.npos)
+			options.Set(word.substr(0, equals), word.substr(equals + 1));
+		else {
+			std::fputs(kHelp, stderr);
 			return 2;
 		}
 	}
+	if(journey && journeys.empty()) {
+		std::fputs("which journey? Name a file, such as tests/journeys/start.txt\n", stderr);
+		return 2;
+	}
 	return journey ? PlayJourneys(journeys, pictures) : Play(options);
+} catch(const std::exception &problem) {
+	std::fprintf(stderr, "%s\n", problem.what());
+	return 1;
 }

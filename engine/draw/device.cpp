@@ -371,6 +371,8 @@ bool Device::MakeContext(const DeviceSetup &setup)
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 	if(SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		return false;
+	if(setup.window && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
+		Log("no display: the game runs unseen");
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

@@ -432,7 +432,7 @@ void PlayJourney(std::string_view journey, std::string_view source, JourneyGame 
 			std::vector<std::string> words = SplitWords(line);
 			if(!words.empty())
 				player.Play(words);
-		} catch(const JourneyFailed &failure) {
+		} catch(const std::exception &failure) {
 			throw JourneyFailed(std::string(source) + ":" + std::to_string(number) + ": " + line + ": " + failure.what());
 		}
 	}

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <unistd.h>
 
@@ -18,6 +19,15 @@ DateTime SystemTime()
 	using namespace std::chrono;
 	int64_t since1970 = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 	return {DateTime::Of(1970, 1, 1).milliseconds + since1970};
+}
+
+// How far the clock on this machine's wall is ahead of UTC.
+int LocalOffset()
+{
+	std::time_t now = std::time(nullptr);
+	std::tm local{};
+	localtime_r(&now, &local);
+	return int(local.tm_gmtoff);
 }
 
 // A language may be named as its system calls it, in English, or by the code that the options keep.
@@ -57,6 +67,8 @@ GameRun::GameRun(const RunOptions &options)
 		SetSystemLanguage(LocaleOf(options.Language));
 	SetPlatform(options.Platform == "phone" ? engine::Platform::Android : engine::Platform::Desktop);
 	World.Clock.SetUtc(options.Time.IsZero() ? SystemTime() : options.Time);
+	if(options.Time.IsZero())
+		World.Clock.SetLocalOffset(LocalOffset());
 	SetScreenSize(options.Width, options.Height);
 	if(!options.Account.empty())
 		Manager_Playfab::PlayAs(options.Account);
