@@ -14,7 +14,7 @@ void CustomCloud_v2::OnFirstRun()
 	m_Camera = Camera::Main();
 	Tidy();
 	shadowAlt->SetPosition({0, shadowHeight, 0});
-	m_Light = World::Get().Find("Directional Light");
+	m_Light = World::Get().FindName("Directional Light");
 	if(!m_Light)
 		return;
 	cloudPs = cloudParticle->Get<ParticleSystem>();

@@ -42,7 +42,11 @@ void VacateSlot(Slot *slot)
 	slot->generation++;
 }
 
-void ReturnSlot(Slot *slot) { FreeSlots().push_back(slot); }
+void ReturnSlot(Slot *slot)
+{
+	slot->generation++; // a handle made during the tenant's farewell must not see the next one
+	FreeSlots().push_back(slot);
+}
 
 void ThrowNone(const std::type_info &type)
 {

@@ -64,8 +64,12 @@ void Object::RefreshActive()
 	}
 	if(!active)
 		world.Routines.StopHostedBy(*this);
-	for(size_t i = 0; i < m_Children.size() && m_Active == active; i++)
-		m_Children[i]->RefreshActive();
+	for(size_t i = 0; i < m_Children.size() && m_Active == active;) {
+		Object *child = m_Children[i];
+		child->RefreshActive();
+		// One that moved among its siblings on the way shifts the others: begin again, which passes over those done.
+		i = i < m_Children.size() && m_Children[i] == child ? i + 1 : 0;
+	}
 }
 
 // --- The tree.
@@ -81,7 +85,7 @@ void Object::SetParent(Object *parent, bool keepWorldPose)
 	Vec3 position = GetPosition(), scale = GetScale();
 	Quat rotation = GetRotation();
 	std::erase(Siblings(), this);
-	Hang(parent);
+	Hang(parent, *m_Scene);
 	MarkMoved();
 
 	if(keepWorldPose) {
@@ -351,7 +355,7 @@ Obj NewSleepingObject(std::string name, Object *parent)
 {
 	auto *object = new Object(std::move(name));
 	object->m_Asleep = true;
-	object->Hang(parent);
+	object->Hang(parent, World::Get().ActiveScene());
 	if(parent)
 		object->Layer = parent->Layer;
 	return object;
@@ -398,12 +402,11 @@ Object *Object::Copy(const Object &original, detail::CloneScope &scope)
 	return copy;
 }
 
-// Below a parent or in the active scene, last among its siblings.
-void Object::Hang(Object *parent)
+// Last below a parent, or among the scene's roots.
+void Object::Hang(Object *parent, Scene &scene)
 {
 	m_Parent = parent;
-	Scene *scene = parent ? parent->m_Scene : &World::Get().ActiveScene();
-	SetScene(scene);
+	SetScene(parent ? parent->m_Scene : &scene);
 	Siblings().push_back(this);
 }
 
@@ -433,7 +436,7 @@ Object *Object::CloneAsleep(const Object *original, Object *parent)
 		scope.Repoint();
 	}
 	copy->m_Asleep = true;
-	copy->Hang(parent);
+	copy->Hang(parent, World::Get().ActiveScene());
 	copy->TellAttached();
 	return copy;
 }

@@ -149,7 +149,7 @@ private:
 	std::vector<Object *> &Siblings() const;
 	void Attach(std::unique_ptr<Component> component, const ComponentType &type);
 	static void Free(Component *component);
-	void Hang(Object *parent);
+	void Hang(Object *parent, Scene &scene);
 	void SetScene(Scene *scene);
 	void TellAttached();
 	static Object *Copy(const Object &original, detail::CloneScope &scope);

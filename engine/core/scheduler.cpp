@@ -41,7 +41,10 @@ Scheduler::Promise *Scheduler::Running(const RoutineHandle &handle)
 
 Routine RoutinePromise::get_return_object() { return Routine(RoutineFrame::from_promise(*this)); }
 
-void RoutinePromise::unhandled_exception() { LogException("a routine"); }
+void RoutinePromise::unhandled_exception()
+{
+	LogException(host ? ("a routine of " + host->GetType().name).c_str() : "a routine");
+}
 
 void detail::SimpleWait::await_suspend(RoutineFrame caller) const
 {
@@ -142,6 +145,7 @@ RoutineHandle Scheduler::Start(Routine routine, Component &host)
 	promise.handDriven = false;
 	promise.host = &host;
 	promise.hostObject = &host.GetObject();
+	promise.stopping = host.IsDestroyed() || promise.hostObject->IsDestroyed(); // a last word, up to its first wait
 	promise.slot = detail::TakeSlot(&promise);
 	promise.serial = m_NextSerial++;
 	promise.place = int(m_Promises.size());

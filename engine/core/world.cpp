@@ -197,6 +197,8 @@ void World::RunSteps()
 
 void World::Activate(Component &component)
 {
+	if(component.m_Destroyed)
+		return;
 	if(!component.m_Created) {
 		component.m_Created = true;
 		Guarded(component.m_Type->name.c_str(), [&] { component.OnCreated(); });
@@ -329,7 +331,7 @@ void World::RemoveDestroyed()
 
 	auto sayGoodbye = [this](Component &component) {
 		Deactivate(component);
-		if(component.m_Created)
+		if(std::exchange(component.m_Created, false)) // once, also when an object above it goes in the same frame
 			Guarded(component.m_Type->name.c_str(), [&] { component.OnDestroyed(); });
 	};
 	// A farewell may destroy more: go on until nothing is left.
@@ -342,8 +344,7 @@ void World::RemoveDestroyed()
 			sayGoodbye(*component);
 		auto walk = [&](auto &&self, Object &object) -> void {
 			for(size_t i = 0; i < object.m_Components.size(); i++)
-				if(std::find(components.begin(), components.end(), object.m_Components[i]) == components.end())
-					sayGoodbye(*object.m_Components[i]);
+				sayGoodbye(*object.m_Components[i]);
 			for(size_t i = 0; i < object.m_Children.size(); i++)
 				self(self, *object.m_Children[i]);
 		};
@@ -445,6 +446,22 @@ Obj World::Find(std::string_view path) const
 				if(Obj found = slash == path.npos ? Obj(root) : root->TryFind(path.substr(slash + 1)))
 					return found;
 	return {};
+}
+
+Obj World::FindName(std::string_view name) const
+{
+	auto search = [name](auto &&self, const std::vector<Obj> &objects) -> Obj {
+		for(const Obj &object : objects) {
+			if(!object->IsActive())
+				continue;
+			if(object->GetName() == name)
+				return object;
+			if(Obj found = self(self, object->Children()))
+				return found;
+		}
+		return {};
+	};
+	return search(search, AllRoots());
 }
 
 std::vector<Obj> World::FindAllTag(std::string_view tag) const

@@ -54,7 +54,6 @@ private:
 	std::string m_Name;
 	float m_Progress = 0;
 	bool m_Done = false;
-	int m_Step = 0;
 };
 
 class World {
@@ -87,7 +86,9 @@ public:
 	// --- Look-ups over all scenes, those that survive scene changes included.
 	// "Root/Child": from a root's name down, inactive ones included.
 	Obj Find(std::string_view path) const;
-	Obj FindTag(std::string_view tag) const; // the first active one
+	// The first active one, at any depth.
+	Obj FindName(std::string_view name) const;
+	Obj FindTag(std::string_view tag) const;
 	std::vector<Obj> FindAllTag(std::string_view tag) const;
 	std::vector<Obj> AllRoots() const;
 	template<class T>
@@ -144,7 +145,6 @@ private:
 	void MarkDestroyed(Component &component);
 	void RemoveDestroyed();
 	void SwitchTo(const std::string &name);
-	void StartSystems();
 	template<class Call>
 	void TellAll(Call call);
 

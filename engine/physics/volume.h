@@ -4,7 +4,7 @@
 // like any component. Queries see them where they are at that moment.
 //
 // A component that overrides OnTriggerEnter, OnTriggerStay or OnTriggerExit hears of volumes
-// that touch those of its own object, once a frame after the physics steps.
+// that touch those of its own object, after each physics step.
 
 #include <memory>
 

@@ -269,7 +269,10 @@ private:
 
 	Object *BuildUsed(std::string_view card, pugi::xml_node user, Object *parent)
 	{
-		File &file = Open(std::string(card) + ".xml");
+		std::string resource = std::string(card) + ".xml";
+		if(user && !s_Files.contains(resource) && !HasResource(resource))
+			Fail(user, "there is no card '" + std::string(card) + "'");
+		File &file = Open(resource);
 		pugi::xml_node root = file.document.child("card");
 		pugi::xml_node top = root.child("o");
 		if(!top)
@@ -361,7 +364,7 @@ private:
 			Vec3 place;
 			if(name == "name")
 				object.SetName(std::string(value));
-			else if(name == "active")
+			else if(name == "active" && (value == "true" || value == "false"))
 				object.SetActive(value == "true");
 			else if(name == "tag")
 				object.Tag = value;

@@ -65,6 +65,25 @@ public:
 	}
 };
 
+// Comes to the front when it is shown, and still has something to say when it goes.
+class Popup : public Component {
+public:
+	static inline Handle<Popup> s_Last;
+	static inline int s_Words = 0;
+	void OnEnabled() override { GetObject().SetAsLastSibling(); }
+	void OnDisabled() override
+	{
+		s_Last = this;
+		StartRoutine(LastWords());
+	}
+	Routine LastWords()
+	{
+		s_Words++;
+		co_await NextFrame();
+		s_Words++;
+	}
+};
+
 struct Errors {
 	Errors() : before(ErrorCount()) {}
 	int New() const { return ErrorCount() - before; }
@@ -97,6 +116,35 @@ TEST_F(WorldTest, ComponentLivesThroughItsCallbacksInOrder)
 	                                             "a step", "a disabled", "a destroyed"}));
 }
 
+TEST_F(WorldTest, WhatIsDestroyedSaysGoodbyeOnceAndLeavesNothingBehind)
+{
+	Obj parent = NewObject("parent"), child = NewObject("child", parent);
+	child->Add<Diarist>();
+	child->Add<Popup>();
+	s_Diary.clear();
+	Destroy(child.get());
+	Destroy(parent.get());
+	world.Frame();
+	EXPECT_EQ(s_Diary, (std::vector<std::string>{"child disabled", "child destroyed"}));
+	for(int i = 0; i < 4; i++)
+		NewObject("next")->Add<Diarist>();
+	EXPECT_FALSE(Popup::s_Last) << "a handle taken on the way out must not see who comes next";
+	world.Frame();
+	EXPECT_EQ(Popup::s_Words, 1);
+	EXPECT_EQ(world.Routines.Count(), 0);
+}
+
+TEST_F(WorldTest, SiblingsThatMoveWhileTheyAreShownAreAllShown)
+{
+	Obj parent = NewObject("parent");
+	parent->SetActive(false);
+	for(const char *name : {"a", "b", "c"})
+		NewObject(name, parent)->Add<Popup>();
+	parent->SetActive(true);
+	for(const Obj &child : parent->Children())
+		EXPECT_TRUE(child->Get<Popup>()->IsActive()) << child->GetName();
+}
+
 TEST_F(WorldTest, FindSeesInactiveChildrenAndSkipsDestroyedOnes)
 {
 	Obj root = NewObject("root");
@@ -109,6 +157,9 @@ TEST_F(WorldTest, FindSeesInactiveChildrenAndSkipsDestroyedOnes)
 	EXPECT_EQ(root->Find(""), root);
 	EXPECT_EQ(world.Find("root/Scroll View/00"), leaf);
 	EXPECT_EQ(root->TryFind("Scroll View/01"), nullptr);
+	EXPECT_EQ(world.FindName("00"), nullptr) << "by its name alone only what is active";
+	second->SetActive(true);
+	EXPECT_EQ(world.FindName("00"), leaf);
 
 	// A loop over indices stays whole while it destroys what it visits.
 	for(int i = 0; i < root->ChildCount(); i++)
@@ -172,6 +223,7 @@ TEST_F(WorldTest, SceneChangeEndsWhatLivedThereButNotWhatIsKept)
 	Obj kept = NewObject("kept");
 	Obj inner = NewObject("inner", kept);
 	world.Keep(kept);
+	kept->SetParent(nullptr); // hangs where it hung
 	auto load = world.LoadSceneAsync("MainScene");
 	load->AllowActivation = false;
 	for(int i = 0; i < 10; i++)
