@@ -230,7 +230,6 @@ TEST_F(TablesTest, BattleScoresRankShipsSensibly)
 				if(entry->Category != category || entry->Grade != grade || !entry->Dictionary)
 					continue;
 				O_CalculateShip ship;
-				ship.SetShipSpecOrigin(entry->Index, 50, 1);
 				ship.SetData(entry->Index, 50, 1, 1, 1);
 				sum += ship.GetShipBattleScore();
 				count++;
@@ -239,6 +238,25 @@ TEST_F(TablesTest, BattleScoresRankShipsSensibly)
 			EXPECT_GT(sum / count, last) << category << grade;
 			last = sum / count;
 		}
+	}
+}
+
+// At half the range of her guns, where normal orders keep her, a battleship gets through a belt like her own,
+// and needs more than a broadside or two to sink such a ship, but not a whole battle.
+TEST_F(TablesTest, BattleshipsCanFightTheirEquals)
+{
+	constexpr float kRangeShare = 0.5f;
+	for(const auto &ship : T.ShipSpecStatusList) {
+		if(ship->Category != "BB")
+			continue;
+		const O_MainGunSpec &gun = ship->MainGun;
+		float belt = float(ship->Hull.BeltArmor) / std::cos(gun.MaxFallAngle[0] * kRangeShare * kDegToRad);
+		EXPECT_GT(float(gun.Penetration[0]) * (gun.PenetrationRate[0] + 1 - kRangeShare), belt) << ship->Index;
+		int broadside = 0;
+		for(size_t kind = 0; kind < gun.Damage.size(); ++kind)
+			broadside += gun.Damage[kind] * gun.Barrel[kind] * gun.Turret[kind];
+		EXPECT_GT(ship->Hull.Survivability, 2 * broadside) << ship->Index;
+		EXPECT_LT(ship->Hull.Survivability, 7 * broadside) << ship->Index;
 	}
 }
 

@@ -21,6 +21,9 @@ float Law(float at, float knownAt, float known, float power) { return known * st
 
 float Rounded(float value, float step) { return std::round(value / step) * step; }
 
+// Every grade fights a little better than the one before, whatever the ships were like.
+float Refined(float value, int grade) { return value * (0.88f + 0.04f * float(grade)); }
+
 std::string CountryOf(const std::string &nation)
 {
 	std::string country;
@@ -41,8 +44,8 @@ struct ClassTraits {
 	int detectableRange;
 };
 const ClassTraits kTraits[] = {
-        {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 6}, {"BB", 1.3f, 1.9f, 45, 16, 30, 25, 5, 30, 6},
-        {"CL", 2.0f, 2.6f, 110, 8, 22, 18, 6, 36, 5}, {"DD", 2.9f, 3.8f, 190, 3, 15, 12, 8, 42, 4},
+        {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 6}, {"BB", 1.3f, 1.9f, 45, 16, 38, 34, 5, 32, 6},
+        {"CL", 2.0f, 2.6f, 80, 12, 22, 18, 6, 42, 5}, {"DD", 2.9f, 3.8f, 100, 3, 15, 12, 8, 42, 4},
         {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 3}, {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 4},
         {"AT", 1.6f, 2.8f, 40, 0, 10, 10, 4, 20, 3},
 };
@@ -56,10 +59,14 @@ const ClassTraits &TraitsOf(const std::string &type)
 }
 
 // --- Guns by their calibre: a 406 mm gun is the yardstick
+//
+// Two equal battleships sink each other in about two minutes: a salvo every half minute, of which four shells in
+// ten hit, and a shell in the engine room does four times its damage. It takes three or four salvos, so that no
+// lucky one decides, and torpedoes are weighed against the same hulls.
 
-float ShellDamage(int calibre) { return Law(float(calibre), 406, 16000, 2.1f); }
+float ShellDamage(int calibre) { return Law(float(calibre), 406, 3000, 1.6f); }
 
-float ShellPenetration(int calibre) { return Law(float(calibre), 406, 500, 1.25f); }
+float ShellPenetration(int calibre) { return Law(float(calibre), 406, 500, 1.15f); }
 
 float GunRate(int calibre) { return Rounded(std::min(15.0f, Law(float(calibre), 406, 2, -1.4f)), 0.1f); }
 
@@ -94,7 +101,7 @@ MainGunSpec MainGuns(const ShipPlan &ship)
 	guns.Range = Rounded(2.2f + 0.007f * calibre, 0.1f);
 	guns.TurnSpeed = Rounded(3000.0f / (calibre + 20), 0.5f);
 	guns.Info = Battery(ship.Main);
-	guns.FireChance = Rounded(4 + calibre / 30.0f, 0.5f);
+	guns.FireChance = Rounded(5 + calibre / 22.0f, 0.5f);
 	for(const MountPlan &mount : ship.Main) {
 		guns.Size.push_back(float(mount.Calibre));
 		guns.Barrel.push_back(mount.Barrels);
@@ -103,11 +110,11 @@ MainGunSpec MainGuns(const ShipPlan &ship)
 		guns.RoundPerMin.push_back(GunRate(mount.Calibre));
 		guns.ResourceIndex.push_back(MainMountName(mount));
 		guns.EffectResourceIndex.push_back(GunEffect(mount.Calibre));
-		guns.Damage.push_back(Quarter(ShellDamage(mount.Calibre)));
+		guns.Damage.push_back(Quarter(Refined(ShellDamage(mount.Calibre), ship.Grade)));
 		guns.DamageIncrease.push_back(guns.Damage.back());
 		guns.Penetration.push_back(Quarter(ShellPenetration(mount.Calibre)));
 		guns.PenetrationIncrease.push_back(guns.Penetration.back());
-		guns.PenetrationRate.push_back(0.5f);
+		guns.PenetrationRate.push_back(0.8f); // enough for an equal's belt up to three quarters of the range
 		guns.FuseRate.push_back(FuseRate(mount.Calibre));
 		guns.Precision.push_back(int(TraitsOf(ship.Type).precision) + 2 * ship.Grade);
 		guns.MaxFallAngle.push_back(15 + mount.Calibre / 20);
@@ -118,7 +125,7 @@ MainGunSpec MainGuns(const ShipPlan &ship)
 // Secondary guns hit without a shell in flight, so each does a fraction of a main gun's work.
 SecondaryGunSpec SecondaryGuns(const ShipPlan &ship)
 {
-	constexpr float kShare = 0.4f;
+	constexpr float kShare = 0.7f;
 	SecondaryGunSpec guns;
 	if(ship.Second.empty())
 		return guns;
@@ -130,7 +137,7 @@ SecondaryGunSpec SecondaryGuns(const ShipPlan &ship)
 		guns.Turret.push_back(mount.Count());
 		guns.RoundPerMin.push_back(Rounded(GunRate(mount.Calibre) * 0.6f, 0.1f));
 		guns.EffectResourceIndex.push_back("Effect_SecondaryGun");
-		guns.Damage.push_back(Quarter(kShare * ShellDamage(mount.Calibre)));
+		guns.Damage.push_back(Quarter(Refined(kShare * ShellDamage(mount.Calibre), ship.Grade)));
 		guns.DamageIncrease.push_back(guns.Damage.back());
 		guns.Penetration.push_back(Quarter(ShellPenetration(mount.Calibre)));
 		guns.PenetrationIncrease.push_back(guns.Penetration.back());
@@ -148,20 +155,20 @@ TorpedoSpec Torpedoes(const ShipPlan &ship)
 	if(ship.Torpedo.empty())
 		return tubes;
 	tubes.Info = Battery(ship.Torpedo);
-	tubes.FloodChance = 24.0f + 2 * ship.Grade;
+	tubes.FloodChance = 14.0f + 2 * ship.Grade;
 	for(const MountPlan &mount : ship.Torpedo) {
 		bool heavy = mount.Calibre >= 600;
 		tubes.Size.push_back(float(mount.Calibre));
 		tubes.Barrel.push_back(mount.Barrels);
 		tubes.Turret.push_back(mount.Count());
-		tubes.ShootAngle.push_back(4.0f * (mount.Barrels - 1));
-		tubes.RoundPerMin.push_back(heavy ? 0.7f : 0.9f);
+		tubes.ShootAngle.push_back(2.0f * (mount.Barrels - 1));
+		tubes.RoundPerMin.push_back(heavy ? 0.5f : 0.9f);
 		tubes.ResourceIndex.push_back(TorpedoMountName(mount));
 		tubes.EffectResourceIndex.push_back("Effect_Torpedo");
-		tubes.Damage.push_back(Quarter(Law(float(mount.Calibre), 533, 20000, 2)));
+		tubes.Damage.push_back(Quarter(Refined(Law(float(mount.Calibre), 533, 7000, 1.5f), ship.Grade)));
 		tubes.DamageIncrease.push_back(tubes.Damage.back());
-		tubes.Range.push_back(Rounded((heavy ? 3.2f : 2.3f) + 0.1f * ship.Grade, 0.1f));
-		tubes.TorpedoSpeed.push_back((heavy ? 135.0f : 120.0f) + 5 * ship.Grade);
+		tubes.Range.push_back(Rounded((heavy ? 2.8f : 2.4f) + 0.1f * ship.Grade, 0.1f));
+		tubes.TorpedoSpeed.push_back((heavy ? 150.0f : 155.0f) + 7 * ship.Grade);
 	}
 	return tubes;
 }
@@ -223,7 +230,7 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.Maneuverability = ship.Knots;
 	hull.Acceleration = traits.acceleration;
 	hull.RudderSpeed = Rounded(traits.rudder * std::pow(200 / std::max(100.0f, ship.Length), 0.5f), 0.1f);
-	hull.Survivability = Quarter(400 * std::sqrt(float(ship.Tons)));
+	hull.Survivability = Quarter(Refined(Law(float(ship.Tons), 40000, 80000, 0.46f), ship.Grade));
 	hull.SurvivabilityIncrease = hull.Survivability;
 	hull.Armor = 1;
 	hull.BeltArmor = Quarter(float(ship.Belt));
@@ -379,13 +386,13 @@ UnitSpecStatus Aircraft(Workbench &bench, const AircraftPlan &plan)
 		unit.Fighter.RoundPerMin = 50 + 5 * grade;
 		unit.Fighter.Accuracy = 30 + 4 * grade;
 	} else if(plan.Type == "T") {
-		unit.TorpedoBomber.Damage = int(4500 + 1500 * grade);
+		unit.TorpedoBomber.Damage = int(3500 + 1200 * grade);
 		unit.TorpedoBomber.Range = 1.5f;
 		unit.TorpedoBomber.TorpedoSpeed = 110 + 5 * grade;
 		unit.TorpedoBomber.FloodChance = 20 + 3 * grade;
 	} else {
 		bool level = plan.Type == "FB"; // drops many bombs from high up
-		unit.DiveBomber.Damage = int((3500 + 1200 * grade) * (level ? 0.5f : 1));
+		unit.DiveBomber.Damage = int((3000 + 800 * grade) * (level ? 0.5f : 1));
 		unit.DiveBomber.Penetration = 220 + 60 * grade;
 		unit.DiveBomber.Precision = level ? 40.0f : 300 + 60 * grade;
 		unit.DiveBomber.FireChance = 25 + 3 * grade;
