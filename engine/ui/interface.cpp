@@ -29,7 +29,7 @@ const System s_Prepare(Phase::Draw, kDrawCameras - 1, &PrepareInterface);
 const System s_Draw(Phase::Draw, kDrawInterface, &DrawInterface);
 
 // What a component means for the list, found out once a class.
-enum class Kind : char { Unknown, Other, Canvas, Group, Mask, Receiver, Graphic, Control };
+enum class Kind : char { Unknown, Other, Canvas, Group, Mask, Receiver, Graphic, Control, Renderer };
 
 Kind KindOf(Component &component)
 {
@@ -44,6 +44,7 @@ Kind KindOf(Component &component)
 		            : dynamic_cast<TouchReceiver *>(&component) ? Kind::Receiver
 		            : dynamic_cast<Graphic *>(&component)       ? Kind::Graphic
 		            : dynamic_cast<Control *>(&component)       ? Kind::Control
+		            : dynamic_cast<Renderer *>(&component)      ? Kind::Renderer
 		                                                        : Kind::Other;
 	return kinds[id];
 }
@@ -108,6 +109,8 @@ void Interface::Reset()
 	m_Layers.clear();
 	m_Masks.clear();
 	m_Elements.clear();
+	m_Placed.clear();
+	m_Renderers.clear();
 	m_StructureStale = m_LookStale = true;
 	m_Screen = Vec2(0);
 	m_Batches.clear();
@@ -144,7 +147,7 @@ void Interface::Collect()
 	m_Layers.clear();
 	for(Canvas *canvas : m_Canvases)
 		if(!canvas->IsNested())
-			m_Layers.push_back({&canvas->GetObject(), {}, canvas->GetOrder(), {}});
+			m_Layers.push_back({&canvas->GetObject(), {}, canvas->GetOrder(), {}, {}});
 	// Canvases with an order of their own join the list while it is walked.
 	for(size_t i = 0; i < m_Layers.size(); i++)
 		Collect(*m_Layers[i].object, m_Layers[i].branch, i, true);
@@ -154,8 +157,12 @@ void Interface::Collect()
 		order.push_back(&layer);
 	std::stable_sort(order.begin(), order.end(), [](const Layer *a, const Layer *b) { return a->order < b->order; });
 	m_Elements.clear();
-	for(const Layer *layer : order)
+	m_Placed.clear();
+	for(const Layer *layer : order) {
+		for(const Placed &placed : layer->renderers)
+			m_Placed.push_back({placed.renderer, placed.element + m_Elements.size(), placed.mask});
 		m_Elements.insert(m_Elements.end(), layer->elements.begin(), layer->elements.end());
+	}
 }
 
 void Interface::Collect(Object &object, Branch branch, size_t layer, bool isLayer)
@@ -164,6 +171,7 @@ void Interface::Collect(Object &object, Branch branch, size_t layer, bool isLaye
 		return;
 	const Branch above = branch;
 	bool isMask = false, hasGraphic = false;
+	Renderer *renderer = nullptr;
 	for(Component *component : object.Components()) {
 		Kind kind = component->IsDestroyed() ? Kind::Other : KindOf(*component);
 		if(kind == Kind::Receiver)
@@ -173,7 +181,7 @@ void Interface::Collect(Object &object, Branch branch, size_t layer, bool isLaye
 			if(!canvas.IsEnabled())
 				return;
 			if(!isLayer && canvas.GetOrder() != 0) {
-				m_Layers.push_back({&object, above, canvas.GetOrder(), {}});
+				m_Layers.push_back({&object, above, canvas.GetOrder(), {}, {}});
 				m_Layers.back().branch.mask = -1; // as the open list of a control in a scrolled view
 				return;
 			}
@@ -182,6 +190,8 @@ void Interface::Collect(Object &object, Branch branch, size_t layer, bool isLaye
 			continue;
 		isMask |= kind == Kind::Mask;
 		hasGraphic |= kind == Kind::Graphic;
+		if(kind == Kind::Renderer)
+			renderer = static_cast<Renderer *>(component);
 		if(kind == Kind::Group) {
 			auto &group = static_cast<CanvasGroup &>(*component);
 			bool alone = group.IgnoresParents();
@@ -202,6 +212,8 @@ void Interface::Collect(Object &object, Branch branch, size_t layer, bool isLaye
 				static_cast<Control *>(component)->ShowState(branch.interactable);
 		}
 	}
+	if(renderer && branch.alpha > 0)
+		m_Layers[layer].renderers.push_back({renderer, m_Layers[layer].elements.size(), branch.mask});
 	if(isMask && object.Layout()) {
 		m_Masks.push_back({object.Layout(), branch.mask, {}});
 		branch.mask = int(m_Masks.size()) - 1;
@@ -221,8 +233,23 @@ bool Interface::IsUnmasked(const Element &element, Vec2 screenPoint) const
 
 // --- Drawing.
 
+// They come and go without a word to the interface.
+void Interface::FindRenderers()
+{
+	static std::vector<Renderer *> found;
+	found.clear();
+	for(Renderer *renderer : Renderer::All())
+		if(LayoutRect::Holds(&renderer->GetObject()))
+			found.push_back(renderer);
+	if(found == m_Renderers)
+		return;
+	m_Renderers = found;
+	StructureChanged();
+}
+
 void Interface::Prepare()
 {
+	FindRenderers();
 	Elements();
 	unsigned moves = LayoutRect::CountMoves();
 	if(!m_LookStale && moves == m_Moves)
@@ -243,14 +270,13 @@ void Interface::Draw()
 	if(!DrawsThisFrame())
 		return;
 	Prepare();
-	DrawElements();
-	DrawRenderers();
+	for(const Batch &batch : m_Batches)
+		batch.renderers.empty() ? DrawQuads(batch) : DrawRenderers(batch);
+	Device::Get()->SetClip();
 }
 
-void Interface::DrawElements()
+void Interface::DrawQuads(const Batch &batch)
 {
-	if(m_Batches.empty())
-		return;
 	Device &device = *Device::Get();
 	device.Picture().Bind();
 	device.SetClip();
@@ -258,14 +284,12 @@ void Interface::DrawElements()
 	m_Shader->Use();
 	m_Shader->Set("uScreen", Vec2(GetScreen().width, GetScreen().height));
 	m_Shader->Set("uTexture", 0);
-	for(const Batch &batch : m_Batches) {
-		(batch.texture ? batch.texture : Atlas::Get().GetTexture())->Bind(0);
-		m_Geometry->Draw(batch.firstQuad * 6, batch.quads * 6);
-	}
+	(batch.texture ? batch.texture : Atlas::Get().GetTexture())->Bind(0);
+	m_Geometry->Draw(batch.firstQuad * 6, batch.quads * 6);
 }
 
-// Particles and meshes that hang on an element, over the elements: a unit of the world is a pixel there.
-void Interface::DrawRenderers()
+// A unit of the world is a pixel there.
+void Interface::DrawRenderers(const Batch &batch)
 {
 	constexpr float kDepth = 1000;
 	Vec2 screen(GetScreen().width, GetScreen().height);
@@ -275,12 +299,13 @@ void Interface::DrawRenderers()
 	view.eye = {screen / 2.f, -kDepth};
 	view.farPlane = 2 * kDepth;
 	view.pixelHeight = GetScreen().height;
-	std::vector<Renderer *> renderers;
-	for(Renderer *renderer : Renderer::All())
-		if(LayoutRect::Holds(&renderer->GetObject()))
-			renderers.push_back(renderer);
-	if(!renderers.empty())
-		DrawOver(view, renderers);
+	Device::Get()->Picture().Bind();
+	if(batch.mask >= 0) {
+		const Rect &box = m_Masks[size_t(batch.mask)].box;
+		Device::Get()->SetClip(int(box.x), int(box.y), int(box.width), int(box.height));
+	} else
+		Device::Get()->SetClip();
+	DrawOver(view, batch.renderers);
 }
 
 // Whether something has to be painted once more.
@@ -405,8 +430,23 @@ void Interface::Assemble()
 	Rect screen{0, 0, float(GetScreen().width), float(GetScreen().height)};
 	for(MaskArea &mask : m_Masks)
 		mask.box = Overlap(mask.area->GetScreenRect(), mask.outer < 0 ? screen : m_Masks[size_t(mask.outer)].box);
-	for(const Element &element : m_Elements)
-		Assemble(element);
+	m_NextPlaced = 0;
+	for(size_t i = 0; i < m_Elements.size(); i++) {
+		AssembleRenderers(i);
+		Assemble(m_Elements[i]);
+	}
+	AssembleRenderers(m_Elements.size());
+}
+
+// Those whose place comes before that element.
+void Interface::AssembleRenderers(size_t element)
+{
+	for(; m_NextPlaced < m_Placed.size() && m_Placed[m_NextPlaced].element <= element; m_NextPlaced++) {
+		const Placed &placed = m_Placed[m_NextPlaced];
+		if(m_Batches.empty() || m_Batches.back().renderers.empty() || m_Batches.back().mask != placed.mask)
+			m_Batches.push_back({nullptr, 0, 0, {}, placed.mask});
+		m_Batches.back().renderers.push_back(placed.renderer);
+	}
 }
 
 void Interface::Assemble(const Element &element)
@@ -419,8 +459,8 @@ void Interface::Assemble(const Element &element)
 	if(painted.vertices.empty() || packed >> 24 == 0)
 		return;
 
-	if(m_Batches.empty() || m_Batches.back().texture != painted.texture)
-		m_Batches.push_back({painted.texture, m_Vertices.size() / 4, 0});
+	if(m_Batches.empty() || m_Batches.back().texture != painted.texture || !m_Batches.back().renderers.empty())
+		m_Batches.push_back({painted.texture, m_Vertices.size() / 4, 0, {}, -1});
 	const Mat4 &matrix = graphic.GetObject().GetMatrix();
 	Vec2 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
 	bool snap = painted.snap && x.y == 0 && y.x == 0;

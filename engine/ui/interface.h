@@ -16,6 +16,7 @@
 namespace engine {
 
 class Geometry;
+class Renderer;
 class Shader;
 
 class Interface {
@@ -60,11 +61,18 @@ private:
 		int mask = -1;
 		bool touches = true, receives = true, interactable = true;
 	};
+	// Particles and meshes among the elements: over those before `element`, beneath those from there on.
+	struct Placed {
+		Renderer *renderer;
+		size_t element;
+		int mask;
+	};
 	struct Layer {
 		Object *object;
 		Branch branch;
 		int order;
 		std::vector<Element> elements;
+		std::vector<Placed> renderers;
 	};
 	struct MaskArea {
 		LayoutRect *area;
@@ -74,6 +82,8 @@ private:
 	struct Batch {
 		std::shared_ptr<Texture> texture; // none: the atlas
 		size_t firstQuad, quads;
+		std::vector<Renderer *> renderers; // in place of quads
+		int mask;
 	};
 
 	void Collect();
@@ -83,18 +93,22 @@ private:
 	void Assemble();
 	void Assemble(const Element &element);
 	void Upload();
-	void DrawElements();
-	void DrawRenderers();
+	void AssembleRenderers(size_t element);
+	void DrawQuads(const Batch &batch);
+	void DrawRenderers(const Batch &batch);
+	void FindRenderers();
 
 	std::vector<Canvas *> m_Canvases; // active roots
 	std::vector<Layer> m_Layers;
 	std::vector<MaskArea> m_Masks;
 	std::vector<Element> m_Elements;
+	std::vector<Placed> m_Placed;
+	std::vector<Renderer *> m_Renderers; // all that hang on elements, to notice when one comes or goes
 	std::vector<UiVertex> m_Vertices;
 	std::vector<Batch> m_Batches;
 	std::unique_ptr<Geometry> m_Geometry;
 	std::unique_ptr<Shader> m_Shader;
-	size_t m_IndexedQuads = 0;
+	size_t m_IndexedQuads = 0, m_NextPlaced = 0;
 	bool m_StructureStale = true, m_LookStale = true;
 	unsigned m_Moves = 0, m_Changes = 0;
 	Vec2 m_Screen{0};

@@ -110,7 +110,7 @@ void RecyclingList::Refill(int firstRow)
 	element->SetPivot({0, 1});
 	element->SetSizeDelta(size);
 
-	m_Velocity = Vec2(0);
+	SetVelocity(Vec2(0));
 	Vec2 start(0);
 	if(count > 0)
 		start[along] = -CellPosition(std::clamp(firstRow, 0, count - 1))[along] + padding[along] * (down ? -1.f : 1.f);

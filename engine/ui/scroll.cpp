@@ -8,7 +8,8 @@ namespace {
 constexpr float kDeceleration = 0.135f; // what is left of the speed after a second of drifting
 constexpr float kSlowest = 1;           // units a second: below this it rests
 constexpr float kSpringTime = 0.1f;     // for most of the way back from beyond an end
-constexpr float kWheelStep = 60;        // units a notch
+constexpr float kWheelStep = 80;        // units a notch
+constexpr float kWheelTime = 0.07f;     // for most of that way
 
 // The further it is pulled past its end, the less it gives.
 float RubberBand(float past, float view)
@@ -67,6 +68,12 @@ Vec2 ScrollRect::Overshoot(Vec2 shift) const
 	return back * Directions();
 }
 
+void ScrollRect::SetVelocity(Vec2 velocity)
+{
+	m_Velocity = velocity;
+	m_Rolling = Vec2(0);
+}
+
 void ScrollRect::MoveContent(Vec2 position)
 {
 	LayoutRect *element = GetContent();
@@ -97,13 +104,13 @@ void ScrollRect::SetNormalisedPosition(Vec2 position)
 	if(!element)
 		return;
 	Vec2 hidden = glm::max(element->GetSize() - GetObject().Layout()->GetSize(), Vec2(0));
-	m_Velocity = Vec2(0);
+	SetVelocity(Vec2(0));
 	MoveContent(element->GetAnchoredPosition() + (GetNormalisedPosition() - position) * hidden * Directions());
 }
 
 // --- With a finger on it.
 
-void ScrollRect::OnPointerPress(PointerEvent &) { m_Velocity = Vec2(0); }
+void ScrollRect::OnPointerPress(PointerEvent &) { SetVelocity(Vec2(0)); }
 
 void ScrollRect::OnBeginDrag(PointerEvent &event)
 {
@@ -139,9 +146,17 @@ void ScrollRect::OnScroll(PointerEvent &event)
 		return;
 	// A wheel turns one way only: it moves a view that runs sideways, too.
 	Vec2 way = down ? Vec2(event.scroll.x, -event.scroll.y) : Vec2(event.scroll.x + event.scroll.y, 0);
-	way *= kWheelStep * Directions();
 	m_Velocity = Vec2(0);
-	MoveContent(element->GetAnchoredPosition() + way + Overshoot(way));
+	m_Rolling += way * kWheelStep * Directions();
+}
+
+// What the wheel has asked for comes in a few frames, so that the eye can follow.
+void ScrollRect::Roll(float seconds)
+{
+	Vec2 way = glm::length(m_Rolling) < 1 ? m_Rolling : m_Rolling * (1 - std::exp(-seconds / kWheelTime));
+	Vec2 back = Overshoot(way);
+	m_Rolling = back == Vec2(0) ? m_Rolling - way : Vec2(0);
+	MoveContent(GetContent()->GetAnchoredPosition() + way + back);
 }
 
 // --- On its own.
@@ -149,7 +164,7 @@ void ScrollRect::OnScroll(PointerEvent &event)
 void ScrollRect::OnDisabled()
 {
 	m_Dragged = false;
-	m_Velocity = Vec2(0);
+	SetVelocity(Vec2(0));
 }
 
 void ScrollRect::OnLateStep()
@@ -159,7 +174,7 @@ void ScrollRect::OnLateStep()
 	if(!element || seconds <= 0)
 		return;
 	if(!m_Dragged) {
-		Settle(seconds);
+		m_Rolling != Vec2(0) ? Roll(seconds) : Settle(seconds);
 		return;
 	}
 	Vec2 speed = (element->GetAnchoredPosition() - m_Last) / seconds;
@@ -242,6 +257,13 @@ void ScrollSnap::OnEndDrag(PointerEvent &event)
 	}
 	m_Velocity = Vec2(0);
 	SetPage(target);
+}
+
+// A notch turns a page.
+void ScrollSnap::OnScroll(PointerEvent &event)
+{
+	float notches = event.scroll.y != 0 ? event.scroll.y : -event.scroll.x;
+	SetPage(m_Page - int(Sign(notches)));
 }
 
 void ScrollSnap::Settle(float seconds)

@@ -20,7 +20,7 @@ public:
 	void SetDirections(bool across, bool down);
 
 	Vec2 GetVelocity() const { return m_Velocity; } // units a second
-	void SetVelocity(Vec2 velocity) { m_Velocity = velocity; }
+	void SetVelocity(Vec2 velocity);             // what the wheel began ends, too
 	// 0 shows the left and lower end, 1 the right and upper one.
 	Vec2 GetNormalisedPosition() const;
 	void SetNormalisedPosition(Vec2 position);
@@ -55,7 +55,9 @@ protected:
 	Vec2 m_Velocity{0};
 
 private:
+	void Roll(float seconds);
 	Vec2 m_DragStart{0}, m_ContentStart{0}, m_Last{0};
+	Vec2 m_Rolling{0}; // how far the wheel still has to move the content
 	Listeners m_Listeners;
 };
 
@@ -66,6 +68,7 @@ public:
 	int PageCount() const;
 	void SetPage(int page, bool atOnce = false);
 	void OnEndDrag(PointerEvent &event) override;
+	void OnScroll(PointerEvent &event) override;
 
 protected:
 	void Settle(float seconds) override;

@@ -5,6 +5,8 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/draw/device.h"
+#include "engine/draw/mesh.h"
+#include "engine/draw/renderer.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -105,6 +107,24 @@ TEST_F(InterfaceDrawing, MasksCutWhatSticksOutAlsoWhenItIsTurned)
 	EXPECT_EQ(At(95, 5), "ff0000");
 	EXPECT_EQ(At(104, 50), "000000");
 	EXPECT_EQ(At(5, 5), "000000");
+}
+
+// As the sparks of a button are under the window that opens over it.
+TEST_F(InterfaceDrawing, MeshesLieAmongTheElements)
+{
+	Make({}, kGreen);
+	Obj mesh = NewObject("Mesh", root);
+	mesh->Add<MeshRenderer>()->SetMesh(Mesh::Find("Box"));
+	mesh->SetPosition({160, 90, 0});
+	mesh->SetLocalScale(Vec3(400));
+	std::string shown = At(160, 90);
+	EXPECT_NE(shown, "00ff00");
+	Handle<Image> above = Make({}, kRed);
+	EXPECT_EQ(At(160, 90), "ff0000");
+	above->GetObject().SetAsFirstSibling();
+	EXPECT_EQ(At(160, 90), shown);
+	root->Add<CanvasGroup>()->SetAlpha(0);
+	EXPECT_NE(At(160, 90), shown);
 }
 
 TEST_F(InterfaceDrawing, TextIsDrawnInItsColour)

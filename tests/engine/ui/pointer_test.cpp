@@ -381,6 +381,9 @@ TEST_F(PointerTest, PagesComeToRestInTheMiddleOfTheirView)
 	EXPECT_EQ(pages->GetPage(), 2);
 	drag(-90, 3);
 	EXPECT_EQ(pages->GetPage(), 2);
+	input::InjectWheel({0, 1});
+	world.Run(1);
+	EXPECT_EQ(pages->GetPage(), 1);
 	pages->SetPage(0, true);
 	EXPECT_NEAR(content->Layout()->GetScreenRect().x, 640 - 150, 0.6f);
 }
