@@ -20,7 +20,7 @@ public:
 	void SetDirections(bool across, bool down);
 
 	Vec2 GetVelocity() const { return m_Velocity; } // units a second
-	void SetVelocity(Vec2 velocity);             // what the wheel began ends, too
+	void SetVelocity(Vec2 velocity);                // what the wheel began ends, too
 	// 0 shows the left and lower end, 1 the right and upper one.
 	Vec2 GetNormalisedPosition() const;
 	void SetNormalisedPosition(Vec2 position);

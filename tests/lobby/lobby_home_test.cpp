@@ -41,7 +41,7 @@ TEST_F(LobbyHomeTest, StoresRefuseOnlyWhenTheyOverflow)
 
 TEST_F(LobbyHomeTest, APriceNeedsAtLeastOneInStock)
 {
-	Obj price = BuildCard("lobby/price", frame->RT_Lobby);
+	Obj price = BuildCard("ui/card/price", frame->RT_Lobby);
 	for(auto [owned, cost, canPay] : {std::tuple(0, 0, false), {180, 180, true}, {179, 180, false}}) {
 		ResourceStack("Resource_002").Count = owned;
 		EXPECT_EQ(frame->ResourceConditionSet(price, "Resource_002", cost), canPay) << owned << " for " << cost;
