@@ -6,6 +6,7 @@
 #include "engine/data/preferences.h"
 #include "engine/data/resources.h"
 #include "engine/platform/platform.h"
+#include "services/analytics.h"
 
 COMPONENT(Manager_Playfab, m_ViewLog, m_LogOutput, m_AutoLogin, m_CustomLoginOnly, m_MaintenanceIdentity, m_OperatorIdentity,
           MaintenanceUUID, MaintenanceSignID, OperatorUUID, m_SignID, m_SignMail, m_AlarmPopupRT, m_ErrorPopupRT, m_TouchGuard,
@@ -17,6 +18,7 @@ RECORD_ENUM(Manager_Playfab::FunctionStatus, Idle, Run, Other, Success, Error, L
 namespace {
 
 constexpr const char *kAccount = "account";
+constexpr const char *kDevelopmentTitle = "kelvarin-dev"; // what is done there is not reported
 
 } // namespace
 
@@ -37,6 +39,7 @@ void Manager_Playfab::OnCreated()
 	if(m_OperatorIdentity)
 		m_UUID = OperatorUUID;
 	m_AppVersion = kGameVersion;
+	MuteAnalytics(ServerLock(kDevelopmentTitle));
 	ReadStages();
 	// In the title scene the title screen decides when.
 	if(World::Get().ActiveScene().GetName().find("Opening") == std::string::npos)

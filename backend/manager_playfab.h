@@ -20,7 +20,6 @@
 #include "services/platform_accounts.h"
 
 class TweenUI;
-struct AnalyticsParameter;
 struct CustomExeCuteCloudScriptResult;
 
 // One call of a cloud function, from the moment it is asked for until its end is known.
@@ -288,9 +287,6 @@ private:
 	Routine ClosePopup(Obj popup);
 	void ShowLevelUp(int levelBefore, int diamonds);
 	int CountSynergy(const std::string &index) const;
-
-	// --- analytics.cpp
-	void Report(const std::string &event, std::initializer_list<AnalyticsParameter> parameters = {}) const;
 
 	// --- feedback.cpp
 	Routine CallBackWait();

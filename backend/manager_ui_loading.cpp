@@ -9,7 +9,7 @@
 #include "engine/platform/platform.h"
 #include "lobby/frame/manager_ui.h"
 
-COMPONENT(Manager_UI_Loading, m_LoadScene, m_ProgressInfo, m_ProgressBar, m_BlackScreen, m_ViewScreenLog)
+COMPONENT(Manager_UI_Loading, m_LoadScene, m_ProgressInfo, m_ProgressBar, m_BlackScreen, m_ScreenStatus, m_ViewScreenLog)
 HANDLERS(Manager_UI_Loading, QuitControl)
 
 namespace {
@@ -74,7 +74,6 @@ void Manager_UI_Loading::OnCreated()
 
 Routine Manager_UI_Loading::Init()
 {
-	m_ScreenStatus = GetObject().GetOrAdd<UI_ScreenStatus>();
 	m_ScreenStatus->m_ViewScreenLog = m_ViewScreenLog;
 	m_ScreenStatus->Init();
 	co_await Until([] {

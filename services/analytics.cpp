@@ -10,11 +10,14 @@
 namespace {
 
 std::string s_User;
+bool s_Muted = false;
 
 } // namespace
 
 void LogAnalytics(const std::string &event, std::initializer_list<AnalyticsParameter> parameters)
 {
+	if(s_Muted)
+		return;
 	nlohmann::ordered_json line = {{"time", engine::World::Get().Clock.UtcNow().ToString()}, {"user", s_User}, {"event", event}};
 	for(const AnalyticsParameter &parameter : parameters)
 		std::visit([&](const auto &value) { line[parameter.Name] = value; }, parameter.Value);
@@ -23,3 +26,4 @@ void LogAnalytics(const std::string &event, std::initializer_list<AnalyticsParam
 }
 
 void SetAnalyticsUser(const std::string &id) { s_User = id; }
+void MuteAnalytics(bool muted) { s_Muted = muted; }

@@ -13,3 +13,4 @@ struct AnalyticsParameter {
 
 void LogAnalytics(const std::string &event, std::initializer_list<AnalyticsParameter> parameters = {});
 void SetAnalyticsUser(const std::string &id);
+void MuteAnalytics(bool muted); // from then on nothing is written

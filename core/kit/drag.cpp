@@ -86,6 +86,7 @@ void Dragable::Drop()
 		int slot = SlotOf(*card);
 		auto [x, y] = CellOf(*ChangeParent);
 		if(m_Grid->Formation_ShipPositionCheck(slot, x, y)) {
+			Log(std::to_string(x) + " / " + std::to_string(y));
 			m_Grid->Formation_ShipPosition_DragSet(slot, x, y);
 			ReturnParent = ChangeParent;
 		}

@@ -54,7 +54,7 @@ bool Manager_BundleData::LoadAssetBundle(const std::string &BundleName)
 {
 	if(std::find(List_AssetBundle.begin(), List_AssetBundle.end(), BundleName) != List_AssetBundle.end())
 		return true;
-	if(IsPictures(BundleName) && ListResources("ui/" + BundleName).empty())
+	if(IsPictures(BundleName) && !HasPictures(BundleName))
 		return false;
 	List_AssetBundle.push_back(BundleName);
 	return true;

@@ -65,6 +65,8 @@ void Manager_Pad::OnCreated() { Register(Lives::ThroughScenes); }
 
 void Manager_Pad::AssetBundleStart()
 {
+	if(!AssetPackList.empty())
+		return; // the title again, after a sign-out
 	for(const std::string &name : ondemandAssetPackNameList) {
 		if(name.empty())
 			continue;

@@ -5,6 +5,7 @@
 #include "core/texts/texts.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/data/format.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/draw/environment.h"
@@ -24,8 +25,10 @@ int DefaultResolution()
 	return screen.height <= 3000 && screen.width <= 3000 ? 720 : 900;
 }
 
-void SetVolume(const char *parameter, float decibels)
+// Says in the log which volume it was.
+void SetVolume(const std::string &step, const char *parameter, float decibels)
 {
+	Log(step);
 	if(Ref<Mixer> mixer = Mixer::Find("Audio/InGame/Mixer/InGame"))
 		mixer->SetParameter(parameter, decibels);
 }
@@ -59,17 +62,17 @@ void OptionData::VolumeRefresh() const
 	VolumeRefreshUI();
 }
 
-void OptionData::VolumeRefreshMaster() const { SetVolume("Master_Vol", VolumeValue(float(MasterVolume))); }
+void OptionData::VolumeRefreshMaster() const { SetVolume("VolumeRefreshMaster", "Master_Vol", VolumeValue(float(MasterVolume))); }
 
 void OptionData::VolumeRefreshBGM() const
 {
-	float quiet = Clamp01(VolumeValue(float(MusicVolume)) / kSilence);
-	SetVolume("BGM_Vol", kMusicTop + (kSilence - kMusicTop) * quiet);
+	float decibels = Lerp(kMusicTop, kSilence, Clamp01(VolumeValue(float(MusicVolume)) / kSilence));
+	SetVolume("VolumeRefreshBGM BGM : " + Format(decibels), "BGM_Vol", decibels);
 }
 
-void OptionData::VolumeRefreshSFX() const { SetVolume("SFX_Vol", VolumeValue(float(BattleSFXVolume))); }
-void OptionData::VolumeRefreshUI() const { SetVolume("UI_Vol", VolumeValue(float(UISFXVolume))); }
-void OptionData::VolumeRefreshSFX_Mute() const { SetVolume("SFX_Vol", kSilence); }
+void OptionData::VolumeRefreshSFX() const { SetVolume("VolumeRefreshSFX", "SFX_Vol", VolumeValue(float(BattleSFXVolume))); }
+void OptionData::VolumeRefreshUI() const { SetVolume("VolumeRefreshUI", "UI_Vol", VolumeValue(float(UISFXVolume))); }
+void OptionData::VolumeRefreshSFX_Mute() const { SetVolume("VolumeRefreshSFX_Mute", "SFX_Vol", kSilence); }
 
 // A stored record may lack fields and then reads 0: a screen without height or a game without
 // frames is never applied, the default takes its place.

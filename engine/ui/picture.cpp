@@ -108,6 +108,8 @@ std::unordered_map<std::string, Maker> &Makers()
 
 void AddPictureMaker(std::string bundle, Vec2 size, PictureMaker maker) { Makers()[std::move(bundle)] = {size, maker}; }
 
+bool HasPictures(const std::string &bundle) { return Makers().contains(bundle) || !ListResources(kFolder + bundle).empty(); }
+
 Sprite FindSprite(std::string_view path)
 {
 	static std::unordered_map<std::string, std::unique_ptr<Picture>, TextHash, std::equal_to<>> pictures;

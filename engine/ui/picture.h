@@ -41,6 +41,9 @@ Sprite FindSprite(std::string_view path);
 // The plain white square that an image shows when it has nothing else.
 Sprite DefaultSprite();
 
+// Whether there is a bundle of that name at all.
+bool HasPictures(const std::string &bundle);
+
 // For a bundle whose pictures no file holds, as those of ships, which are drawn from their models.
 void AddPictureMaker(std::string bundle, Vec2 size, PictureMaker maker);
 

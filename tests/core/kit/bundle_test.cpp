@@ -14,6 +14,7 @@ TEST(BundleData, AnswersByBundleAndName)
 	EXPECT_EQ(bundles->GetImage("ui_general", "UI_Icon_ShipType_BB"), icon);
 	EXPECT_EQ(bundles->GetImage("ui_general", ""), bundles->DefaultSprite);
 	EXPECT_EQ(bundles->GetImage("ui_nothing", "Any"), bundles->DefaultSprite);
+	EXPECT_NE(bundles->GetImage("ui_ship", "BB_us_Iowa"), bundles->DefaultSprite); // drawn from her model
 	EXPECT_FALSE(bundles->GetGameObject("object_npc", ""));
 
 	size_t loaded = bundles->List_AssetBundle.size();
