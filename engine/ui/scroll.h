@@ -18,6 +18,7 @@ public:
 	LayoutRect *GetContent() const;
 	void SetContent(LayoutRect *element);
 	void SetDirections(bool across, bool down);
+	bool ScrollsDown() const { return down; }
 
 	Vec2 GetVelocity() const { return m_Velocity; } // units a second
 	void SetVelocity(Vec2 velocity);                // what the wheel began ends, too
@@ -76,6 +77,24 @@ protected:
 private:
 	Vec2 PagePosition(int page) const;
 	int m_Page = 0;
+};
+
+// Shows where a view stands, and moves it by its handle. Hidden while there is nothing to scroll.
+class ScrollBar : public Component {
+public:
+	void OnLateStep() override;
+	void OnPointerPress(PointerEvent &event) override;
+	void OnDrag(PointerEvent &event) override;
+
+private:
+	RECORD_ACCESS;
+	int Axis() const { return view && view->ScrollsDown() ? 1 : 0; }
+	float Shown() const; // the part of the content that the view has room for
+	void Follow(Vec2 position);
+
+	Handle<ScrollRect> view;
+	Obj handle;
+	Vec2 m_Grip{0}; // from the handle's middle to where a finger took it
 };
 
 // A list of any length that has objects only for the rows in view. To show a list: ClearCells,

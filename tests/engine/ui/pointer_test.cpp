@@ -324,6 +324,25 @@ TEST_F(PointerTest, AListKeepsObjectsOnlyForRowsInView)
 	EXPECT_EQ(shown, 0);
 }
 
+TEST_F(PointerTest, AScrollBarShowsAndMovesItsView)
+{
+	Obj frame = BuildTree(R"(<o w="200" h="300"> <o name="View"> <ScrollRect/> <o name="Content" left="0" right="0" top="0" h="600"/> </o>
+		<o name="Bar" use="ui/scroll_bar" view="View" right="0"/> </o>)",
+	                      root);
+	Handle<ScrollRect> view = frame->Find("View")->Get<ScrollRect>();
+	Obj handle = frame->Find("Bar/Handle");
+	world.Frame();
+	EXPECT_EQ(handle->Layout()->GetScreenRect(), (Rect{730, 360, 10, 150}));
+	input::InjectMouse({735, 400}, true);
+	world.Frame();
+	input::InjectMouseMove({735, 325});
+	world.Frame();
+	EXPECT_NEAR(view->GetNormalisedPosition().y, 0.5f, 0.001f);
+	view->GetContent()->SetSize({200, 200});
+	world.Frame();
+	EXPECT_FALSE(handle->IsActive());
+}
+
 TEST_F(PointerTest, AFlickedListDriftsAndComesToRestAtItsEnd)
 {
 	Obj view = NewObject("View", root);
