@@ -162,6 +162,10 @@ void input::StartText(Vec2 caret, float height)
 	SDL_GetWindowSize(device->Window(), &width, &windowHeight);
 	Vec2 scale = Vec2(width, windowHeight) / Vec2(GetScreen().width, GetScreen().height);
 	SDL_Rect place{int(caret.x * scale.x), windowHeight - int((caret.y + height) * scale.y), 1, int(height * scale.y)};
+	static SDL_Rect last{};
+	if(SDL_IsTextInputActive() && SDL_RectEquals(&place, &last))
+		return; // an input method is told of changes only
+	last = place;
 	SDL_SetTextInputRect(&place);
 	if(!SDL_IsTextInputActive())
 		SDL_StartTextInput();
