@@ -1,6 +1,7 @@
 #include "engine/ui/interface.h"
 
 #include <algorithm>
+#include <map>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -132,6 +133,22 @@ void Interface::FitCanvases()
 
 // --- The list of what is seen.
 
+namespace {
+
+// Sibling numbers from the root down: their order is that of the tree.
+std::vector<size_t> PlaceInTree(const Object &object, const std::vector<Obj> &roots)
+{
+	std::vector<size_t> place;
+	const Object *at = &object;
+	for(; at->GetParent(); at = at->GetParent())
+		place.push_back(size_t(at->GetSiblingIndex()));
+	place.push_back(size_t(std::find(roots.begin(), roots.end(), at) - roots.begin()));
+	std::reverse(place.begin(), place.end());
+	return place;
+}
+
+} // namespace
+
 const std::vector<Interface::Element> &Interface::Elements()
 {
 	if(m_StructureStale)
@@ -145,9 +162,14 @@ void Interface::Collect()
 	m_LookStale = true;
 	m_Masks.clear();
 	m_Layers.clear();
+	// Of the same order, the later one in the tree lies on top, whichever was shown first.
+	std::map<std::vector<size_t>, Canvas *> canvases;
+	const std::vector<Obj> roots = World::Get().AllRoots();
 	for(Canvas *canvas : m_Canvases)
 		if(!canvas->IsNested())
-			m_Layers.push_back({&canvas->GetObject(), {}, canvas->GetOrder(), {}, {}});
+			canvases.emplace(PlaceInTree(canvas->GetObject(), roots), canvas);
+	for(const auto &[place, canvas] : canvases)
+		m_Layers.push_back({&canvas->GetObject(), {}, canvas->GetOrder(), {}, {}});
 	// Canvases with an order of their own join the list while it is walked.
 	for(size_t i = 0; i < m_Layers.size(); i++)
 		Collect(*m_Layers[i].object, m_Layers[i].branch, i, true);

@@ -202,6 +202,11 @@ TEST_F(PointerTest, TheOrderOfCanvasesAndChildrenDecidesWhatIsOnTop)
 	EXPECT_EQ(topmost(), "Low");
 	other->Get<Canvas>()->SetOrder(1);
 	EXPECT_EQ(topmost(), "Behind");
+	// Hidden and shown again, a canvas is back in its place.
+	other->Get<Canvas>()->SetOrder(0);
+	root->SetActive(false);
+	root->SetActive(true);
+	EXPECT_EQ(topmost(), "Behind");
 }
 
 TEST_F(PointerTest, ASliderFiresOnRealChangesOnly)
