@@ -6,6 +6,7 @@
 #include <charconv>
 
 #include "backend/manager_playfab.h"
+#include "core/texts/texts.h"
 #include "engine/data/json.h"
 
 namespace {
@@ -27,12 +28,17 @@ void AddContent(std::vector<BundleContent> &contents, const std::string &itemCla
 	contents.push_back({itemClass, id, count});
 }
 
+DataMap CustomData(const CatalogItem &item)
+{
+	return FromJson<DataMap>(item.CustomData.empty() ? "{}" : item.CustomData, item.ItemId);
+}
+
 } // namespace
 
 Bundle BundleClassify(const std::vector<CatalogItem> &catalogue, const CatalogItem &item)
 {
 	Bundle bundle;
-	const DataMap custom = FromJson<DataMap>(item.CustomData.empty() ? "{}" : item.CustomData, item.ItemId);
+	const DataMap custom = CustomData(item);
 	bundle.SortOrder = ToNumber(custom.Get("SortOrder"));
 	bundle.LimitType = custom.Get("LimitType");
 	bundle.LimitCount = ToNumber(custom.Get("LimitCount"));
@@ -51,6 +57,25 @@ Bundle BundleClassify(const std::vector<CatalogItem> &catalogue, const CatalogIt
 	for(const auto &[currency, amount] : item.BundledCurrencies)
 		bundle.Contents.push_back({"Money", currency, amount});
 	return bundle;
+}
+
+MaterialStatus MaterialOf(const CatalogItem &item)
+{
+	const DataMap custom = CustomData(item);
+	MaterialStatus material;
+	material.Index = item.ItemId;
+	material.Name = LocalizingText(item.DisplayName);
+	material.Description = LocalizingText(item.Description);
+	material.Type = item.Tags.empty() ? "" : item.Tags.front();
+	material.SortOrder = ToNumber(custom.Get("SortOrder"));
+	material.Grade = ToNumber(custom.Get("Grade"));
+	material.ImageResource = custom.Get("SimpleResourceIndex");
+	material.Image_Large = custom.Get("ResourceIndex");
+	material.ComposeCount = ToNumber(custom.Get("ComposeCount"));
+	material.ComposeIndex = custom.Get("NextComposeIndex");
+	material.Interaction = custom.Get("InteractionType");
+	material.UseableCount = int(item.UsageCount);
+	return material;
 }
 
 void Manager_Playfab::GetCatalog() { StartRoutine(_GetCatalog()); }

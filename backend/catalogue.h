@@ -1,6 +1,7 @@
 #pragma once
-// How a bundle of the back end's catalogue reads: what it costs and what is in it.
+// How entries of the back end's catalogue read: bundles, with what they cost and what is in them, and materials.
 
+#include "core/records/catalogue.h"
 #include "services/backend_client.h"
 
 struct BundleContent {
@@ -20,3 +21,6 @@ struct Bundle {
 };
 
 Bundle BundleClassify(const std::vector<CatalogItem> &catalogue, const CatalogItem &item);
+
+// The material that an entry sells, named in the player's language.
+MaterialStatus MaterialOf(const CatalogItem &item);

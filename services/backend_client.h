@@ -60,6 +60,8 @@ struct CatalogItem {
 	engine::OrderedMap<unsigned> VirtualCurrencyPrices;
 	std::vector<std::string> BundledItems;
 	engine::OrderedMap<unsigned> BundledCurrencies;
+	std::string DisplayName, Description; // text keys
+	unsigned UsageCount = 0;              // of what is used up; 0 for what lasts
 };
 
 // The script behind a cloud function broke off.

@@ -13,6 +13,7 @@ struct O_CalculateShip::Sources {
 	std::vector<const PossessionPart *> parts;
 	std::vector<const PossessionCrew *> crews;
 	std::vector<const ModernizationData *> modules;
+	std::vector<ModernizationData> trialModules;
 	const std::vector<std::string> *warEfforts = nullptr, *consumables = nullptr, *synergies = nullptr;
 	const std::vector<int> *consumableLevels = nullptr, *synergyStacks = nullptr;
 	const CommanderData *commander = nullptr;
@@ -38,6 +39,27 @@ void SetPaint(O_ModuleValue &layer, const std::vector<Ref<CamouflageStatus>> &ta
 {
 	if(const auto &row = FindIndex(table, index))
 		layer.SetData(*row);
+}
+
+// Up to two modules of the third grade, each with up to two more lines.
+std::vector<ModernizationData> RandomModules()
+{
+	constexpr int kMost = 2, kGrade = 3;
+	const auto &table = Tables().ModernizationStatusList;
+	auto draw = [&]() -> const ModernizationStatus & { return *table[size_t(random::Range(0, int(table.size())))]; };
+	std::vector<ModernizationData> modules(table.empty() ? 0 : size_t(random::Range(0, kMost + 1)));
+	int options = random::Range(0, kMost + 1);
+	for(ModernizationData &module : modules) {
+		module.Index = draw().Index;
+		module.isLock = true;
+		module.Grade = kGrade;
+		for(int i = 0; i < options; i++) {
+			const ModernizationStatus &row = draw();
+			module.ModList.push_back(std::make_shared<ModernizationModData>(ModernizationModData{
+			        true, kGrade, row.Category, row.Type, row.ValueType, Nearest(row.Grade, kGrade - 1)}));
+		}
+	}
+	return modules;
 }
 
 template<class Block>
@@ -196,6 +218,12 @@ O_CalculateShip::Sources O_CalculateShip::OwnedSources() const
 	for(const std::string &id : m_PossessionShip->CrewList)
 		if(const auto &crew = FindInstance(player.CrewList, id))
 			sources.crews.push_back(crew.get());
+	if(TestModernization) {
+		sources.trialModules = RandomModules();
+		for(const ModernizationData &module : sources.trialModules)
+			sources.modules.push_back(&module);
+		return sources;
+	}
 	for(const std::string &id : m_PossessionShip->ModernizationList)
 		if(const auto &module = FindInstance(player.ModernizationList, id))
 			sources.modules.push_back(module.get());

@@ -21,6 +21,8 @@ public:
 	int m_BattleScore = 0; // the sum of the six below
 	int m_DurabilityScore = 0, m_GunScore = 0, m_SpeedScore = 0, m_TorpedoScore = 0, m_AircraftScore = 0, m_AAScore = 0;
 
+	bool TestModernization = false; // developers: random modules in place of the ship's own
+
 	// The bonuses, in the order in which they apply.
 	O_ModuleValue mv_Part, mv_Camouflage, mv_NationalFlag, mv_SignalFlag, mv_WarEffort, mv_Modernization, mv_Consumable, mv_Crew,
 	        mv_Commander, mv_Synerge;

@@ -56,6 +56,7 @@ const Name kPartKinds[] = {{"MainGun", "Stat_Ship_MainGun"},
                            {"AAGun", "Stat_Ship_AAGun"},
                            {"Torpedo", "Stat_Ship_Torpedo"},
                            {"Armor", "Armor"},
+                           {"Aromr", "Armor"}, // as some tables spell it
                            {"Module", "Module"}};
 
 const Name kEffectBlocks[] = {{"MainGun", "Stat_Ship_MainGun"}, {"SecondaryGun", "Stat_Ship_SecondaryGun"},

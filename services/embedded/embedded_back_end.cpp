@@ -182,7 +182,8 @@ void EmbeddedBackEnd::GetCatalogItems(const std::string &version, Reply<std::vec
 		std::vector<CatalogItem> items;
 		if(version == "Item")
 			for(const Ref<MaterialStatus> &material : FromJson<Records<MaterialStatus>>(TitleData()->Get("MaterialStatus", "[]")))
-				items.push_back({material->Index, "Material", {material->Type}, "{}", {}, {}, {}});
+				items.push_back({material->Index, "Material", {material->Type}, "{}", {}, {}, {}, material->Name,
+				                 material->Description, unsigned(material->UseableCount)});
 		Answer(reply, std::move(items));
 	});
 }

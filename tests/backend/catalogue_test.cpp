@@ -22,3 +22,25 @@ TEST(Catalogue, ABundleCountsItsContentsAndTakesThePreferredPrice)
 	EXPECT_EQ(read.Contents[0].Count, 3u);
 	EXPECT_EQ(read.Contents[2].ItemClass, "Money");
 }
+
+TEST(Catalogue, AnItemReadsAsAMaterial)
+{
+	CatalogItem item;
+	item.ItemId = "Resource_301";
+	item.Tags = {"Resource", "Rare"};
+	item.CustomData = R"({"SortOrder":"7","Grade":"3","SimpleResourceIndex":"Small","ResourceIndex":"Large",)"
+	                  R"("ComposeCount":"5","NextComposeIndex":"Resource_302"})";
+	item.UsageCount = 2;
+
+	const MaterialStatus material = MaterialOf(item);
+	EXPECT_EQ(material.Index, "Resource_301");
+	EXPECT_EQ(material.Type, "Resource");
+	EXPECT_EQ(material.SortOrder, 7);
+	EXPECT_EQ(material.Grade, 3);
+	EXPECT_EQ(material.ImageResource, "Small");
+	EXPECT_EQ(material.Image_Large, "Large");
+	EXPECT_EQ(material.ComposeIndex, "Resource_302");
+	EXPECT_EQ(material.ComposeCount, 5);
+	EXPECT_EQ(material.Interaction, "");
+	EXPECT_EQ(material.UseableCount, 2);
+}

@@ -148,6 +148,26 @@ TEST(CalculateShip, ModulesConsumablesAndSynergies)
 	EXPECT_EQ(values(synergies), (std::vector<float>{1, 1, 2, 2, 3, 3}));
 }
 
+TEST(CalculateShip, TrialModulesAreDrawnFromTheTable)
+{
+	TestAccount account;
+	account.AddType("BB_1", "BB");
+	ModernizationStatus row;
+	row.Index = "M";
+	row.Grade = {1, 2, 3};
+	account.Add(account.tables.ModernizationStatusList, row);
+	O_CalculateShip calculated;
+	calculated.TestModernization = true;
+	size_t most = 0;
+	for(int draw = 0; draw < 200; draw++) {
+		calculated.SetData(account.AddShip("BB_1"));
+		for(const auto &line : calculated.mv_Modernization.BuffList)
+			EXPECT_EQ(line.Value, 3);
+		most = std::max(most, calculated.mv_Modernization.BuffList.size());
+	}
+	EXPECT_EQ(most, 6u); // two modules with two more lines each
+}
+
 TEST(CalculateShip, BattlesDecideWhatResearchAndCommandersGive)
 {
 	TestAccount account;
