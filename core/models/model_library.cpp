@@ -134,10 +134,15 @@ ModelNode Wreck(const ModelNode &whole)
 	return wreck;
 }
 
+// Some works are built round a ship, whose guns are theirs.
 ModelNode DrawPlace(const std::string &path)
 {
 	const Part *part = FindParts(path);
-	return part ? BuildPlace(*part, &FindParts) : ModelNode();
+	ModelNode place = part ? BuildPlace(*part, &FindParts) : ModelNode();
+	for(ModelNode &node : place.children)
+		if(node.name == "ShipPosition")
+			node.children.push_back(FindShip(part->Text("ship")));
+	return place;
 }
 
 // Islands show their outline and name to a camera that is high enough; the component on the

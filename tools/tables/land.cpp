@@ -53,9 +53,9 @@ float Land::HeightAt(float x, float z) const
 	return height;
 }
 
-Vec3 Land::FindGround(Vec3 place, const std::vector<Vec3> &taken) const
+Vec3 Land::FindGround(Vec3 place, const std::vector<Vec3> &taken, float foot) const
 {
-	constexpr float kStep = 4, kReach = 200, kFoot = 3, kApart = 14;
+	constexpr float kStep = 4, kReach = 200, kApart = 14;
 	constexpr float kLowest = 0.4f, kHighest = 9; // dry, and not up in the hills
 	Vec3 best{0};
 	float bestCost = 1e9f;
@@ -70,7 +70,7 @@ Vec3 Land::FindGround(Vec3 place, const std::vector<Vec3> &taken) const
 				continue;
 			float slope = 0;
 			for(Vec3 side : {kRight, -kRight, kForward, -kForward})
-				slope = std::max(slope, std::abs(HeightAt(x + side.x * kFoot, z + side.z * kFoot) - height));
+				slope = std::max(slope, std::abs(HeightAt(x + side.x * foot, z + side.z * foot) - height));
 			float cost = glm::distance(Vec3(place.x, height, place.z), spot) * 0.03f + slope * 3;
 			if(cost < bestCost) {
 				bestCost = cost;

@@ -15,8 +15,8 @@ public:
 	const StageLevel_EnvironmentInfo &GetInfo() const { return m_Info; }
 	// Above the sea; below 0 there is water.
 	float HeightAt(float x, float z) const;
-	// Level ground as near to the place as possible, away from what stands there already.
-	Vec3 FindGround(Vec3 place, const std::vector<Vec3> &taken) const;
+	// Level ground as near to the place as possible, away from what stands there already. `foot` is how far it must reach.
+	Vec3 FindGround(Vec3 place, const std::vector<Vec3> &taken, float foot) const;
 
 private:
 	struct Piece {

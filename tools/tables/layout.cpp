@@ -147,7 +147,8 @@ StageLevel_GroupInfo &Layout::Ashore(Legion legion, const std::vector<std::strin
 			taken.push_back(other->RootPoint + spot);
 	StageLevel_GroupInfo &group = AddFixed(legion, place);
 	for(const std::string &thing : things) {
-		Vec3 spot = m_Land.FindGround(place, taken);
+		constexpr float kFoot = 3, kRunway = 8;
+		Vec3 spot = m_Land.FindGround(place, taken, thing.rfind("AF_", 0) == 0 ? kRunway : kFoot);
 		taken.push_back(spot);
 		group.Member.push_back(thing);
 		group.MemberPosition.push_back(Tidy(spot - place));

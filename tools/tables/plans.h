@@ -20,6 +20,7 @@ struct InstallationPlan {
 	int Barrels = 1;
 	int AntiAir = 0;
 	std::vector<std::string> Aircraft;
+	std::string Ship; // whose guns it has
 };
 
 struct AircraftPlan {

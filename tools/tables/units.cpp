@@ -315,7 +315,7 @@ void AddGhosts(Workbench &bench, std::vector<UnitSpecStatus> &units)
 
 // --- What stands on the shore or lies at anchor
 
-UnitSpecStatus Installation(const InstallationPlan &plan)
+UnitSpecStatus Installation(const Workbench &bench, const InstallationPlan &plan)
 {
 	UnitSpecStatus unit;
 	unit.Release = true;
@@ -345,6 +345,12 @@ UnitSpecStatus Installation(const InstallationPlan &plan)
 		ShipPlan battery;
 		battery.AntiAir = plan.AntiAir;
 		unit.AAGun = AntiAir(battery);
+	}
+	if(!plan.Ship.empty()) {
+		const ShipPlan &ship = bench.ShipByModel(plan.Ship);
+		unit.MainGun = MainGuns(ship);
+		unit.SecondaryGun = SecondaryGuns(ship);
+		unit.AAGun = AntiAir(ship);
 	}
 	if(!plan.Aircraft.empty()) {
 		unit.FlightDeck.HangarCapacity = 30;
@@ -407,7 +413,7 @@ std::string Units(Workbench &bench)
 		units.push_back(Ship(ship));
 	AddGhosts(bench, units);
 	for(const InstallationPlan &plan : bench.Read<std::vector<InstallationPlan>>("installations.json"))
-		units.push_back(Installation(plan));
+		units.push_back(Installation(bench, plan));
 	for(const AircraftPlan &plan : bench.Read<std::vector<AircraftPlan>>("aircraft.json"))
 		units.push_back(Aircraft(bench, plan));
 	for(size_t i = 0; i < units.size(); ++i)

@@ -33,9 +33,10 @@ TEST(ModelLibrary, EveryUnitOfTheTablesHasABody)
 		ModelNode model = DrawModel(BundleOf(unit), unit.ObjectResourceIndex);
 		ASSERT_TRUE(model.shape) << unit.ObjectResourceIndex;
 		EXPECT_FALSE(model.shape->IsEmpty()) << unit.ObjectResourceIndex;
+		const ModelNode *fitted = model.Find("ShipPosition"); // a fort may be built round a ship
 		for(const std::string &gun : unit.MainGun.ResourceIndex) {
 			bool found = false;
-			for(const ModelNode &group : model.children)
+			for(const ModelNode &group : (fitted ? fitted->children.at(0) : model).children)
 				found |= group.name.find("Main") != std::string::npos && group.Find(gun + "/Pos_Gunfire");
 			EXPECT_TRUE(found) << unit.ObjectResourceIndex << " has no " << gun;
 		}
