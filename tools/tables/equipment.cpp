@@ -286,7 +286,8 @@ std::string WarEfforts(Workbench &bench)
 			effort.Type = effect.Type;
 			effort.Calculate = effect.Calculate;
 			effort.Value = effect.Value;
-			effort.Description = DescribeSkill(bench, {plan.Effect, plan.For, "", ""}, effect);
+			if(plan.Amount == 0)
+				effort.Description = DescribeSkill(bench, {plan.Effect, plan.For, "", ""}, effect);
 		}
 		efforts.push_back(effort);
 	}

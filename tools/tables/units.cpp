@@ -44,7 +44,7 @@ struct ClassTraits {
 	int detectableRange;
 };
 const ClassTraits kTraits[] = {
-        {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 6}, {"BB", 1.3f, 1.9f, 45, 16, 38, 34, 5, 32, 6},
+        {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 6}, {"BB", 1.3f, 1.9f, 45, 8, 38, 34, 5, 32, 6},
         {"CL", 2.0f, 2.6f, 80, 12, 22, 18, 6, 42, 5}, {"DD", 2.9f, 3.8f, 100, 3, 15, 12, 8, 42, 4},
         {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 3}, {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 4},
         {"AT", 1.6f, 2.8f, 40, 0, 10, 10, 4, 20, 3},
@@ -165,7 +165,7 @@ TorpedoSpec Torpedoes(const ShipPlan &ship)
 		tubes.RoundPerMin.push_back(heavy ? 0.5f : 0.9f);
 		tubes.ResourceIndex.push_back(TorpedoMountName(mount));
 		tubes.EffectResourceIndex.push_back("Effect_Torpedo");
-		tubes.Damage.push_back(Quarter(Refined(Law(float(mount.Calibre), 533, 7000, 1.5f), ship.Grade)));
+		tubes.Damage.push_back(Quarter(Refined(Law(float(mount.Calibre), 533, 8000, 1.5f), ship.Grade)));
 		tubes.DamageIncrease.push_back(tubes.Damage.back());
 		tubes.Range.push_back(Rounded((heavy ? 2.8f : 2.4f) + 0.1f * ship.Grade, 0.1f));
 		tubes.TorpedoSpeed.push_back((heavy ? 150.0f : 155.0f) + 7 * ship.Grade);
