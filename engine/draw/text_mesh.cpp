@@ -36,6 +36,9 @@ const PlacedText &TextMesh::Place() const
 	style.font = font.empty() ? Font::Default() : Font::Load(font);
 	style.size = float(fontSize);
 	style.align = {0.5f, 1};
+	Vec2 size = MeasureText(text, style); // lines are centred in the room that they need
+	style.width = size.x;
+	style.height = size.y;
 	m_Placed = PlaceText(text, style);
 	return m_Placed;
 }

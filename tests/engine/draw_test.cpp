@@ -7,6 +7,7 @@
 #include "engine/data/resources.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/environment.h"
+#include "engine/draw/text_mesh.h"
 
 using namespace engine;
 
@@ -163,6 +164,24 @@ TEST_F(DrawnPixels, TransparentThingsFollowTheirSortingOrder)
 	EXPECT_EQ(PixelAt({0, 0, 0}), kGreen);
 	near->sortingLayer = 1;
 	EXPECT_EQ(PixelAt({0, 0, 0}), kRed);
+}
+
+TEST_F(DrawnPixels, TextInTheWorldIsCentredOnItsPlace)
+{
+	Handle<TextMesh> text = NewObject("Name")->Add<TextMesh>();
+	text->text = "HOH"; // the same from both sides
+	text->characterSize = 0.5f;
+	world.Frame();
+	std::vector<uint8_t> pixels = Device::Get()->Picture().Read();
+	Vec2 low(640), high(0);
+	for(int i = 0; i < 640 * 360; i++)
+		if(pixels[size_t(i) * 4] > 128) {
+			low = glm::min(low, Vec2(i % 640, i / 640));
+			high = glm::max(high, Vec2(i % 640, i / 640));
+		}
+	EXPECT_NEAR((low.x + high.x) / 2, 320, 2);
+	EXPECT_NEAR((low.y + high.y) / 2, 180, (high.y - low.y) * 0.25f); // but for what hangs below a line
+	EXPECT_GT(high.x - low.x, 20);
 }
 
 TEST_F(DrawnPixels, ATextureKeepsThePictureOfACameraThatWasOnForOneFrame)
