@@ -155,6 +155,7 @@ void AddOutline(ModelNode &island, const Part &file)
 			label.components = {"IslandMeshCreator"};
 			ModelNode &outline = label.Add("Island_Outline");
 			outline.material = "Island/Outline";
+			outline.lineWidth = 0.03f; // a few pixels, as the component keeps it on screen
 			for(Vec2 corner : Island(ReadIsland(part)).Coast())
 				outline.line.push_back({corner.x, 0.3f, corner.y});
 			label.Add("Island_Inside").components = {"MeshRenderer", "MeshVolume"};

@@ -32,6 +32,7 @@ struct ModelNode {
 	std::string layer;       // "" for the parent's
 	std::string material;    // "" for plain lit colours
 	std::vector<Vec3> line;  // a closed line through these points
+	float lineWidth = 1;
 	std::vector<ModelVolume> volumes;
 	std::vector<std::string> components; // added by name where the game has such a class
 	std::vector<ModelNode> children;

@@ -97,6 +97,7 @@ Obj MakeObject(const ModelNode &model, Object *parent)
 	if(!model.line.empty()) {
 		Handle<LineRenderer> line = object->Add<LineRenderer>();
 		line->points = model.line;
+		line->startWidth = line->endWidth = model.lineWidth;
 		line->worldSpace = false;
 		line->closed = true;
 		line->material = model.material.empty() ? "Sprite" : model.material;
