@@ -100,7 +100,7 @@ void Yard::BuildFlightDeck(float top)
 			patch(0, PlaceOf(0.93f - 0.02f * float(i)), half * 1.75f, 0.18f, 0.14f);
 	if(m_Looks.Has("deckdisc")) { // the rising sun on the fore end
 		m_Body.Colour = {0.72f, 0.12f, 0.1f, 0};
-		PlaceAt({0, top + 0.03f, PlaceOf(0.07f)});
+		PlaceAt({0, top + 0.03f, front - half * 1.5f});
 		m_Body.Prism(EllipseOutline(half * 0.9f, half * 0.9f, 20), 0, 0.06f);
 		m_Body.Place = Mat4(1);
 	}
