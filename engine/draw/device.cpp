@@ -84,6 +84,8 @@ Texture::Texture(int width, int height, const void *pixels, TextureSetup setup) 
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, setup.smooth ? GL_LINEAR : GL_NEAREST);
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+	if(setup.levels > 0)
+		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, setup.levels);
 	MakeMipmaps();
 }
 

@@ -60,6 +60,7 @@ struct TextureSetup {
 	bool smooth = true;
 	bool mipmaps = false;
 	bool repeat = false;
+	int levels = 0; // of smaller copies; 0: down to a single pixel
 };
 
 // Pixels on the card. The first row given lies at v = 0.

@@ -81,7 +81,7 @@ private:
 };
 
 // A texture by name: those the engine makes itself ("white", "soft", "disc", "ring", "puff", "noise",
-// "foam", "patch", "wake", "plume", "cloud", "waves"), and whatever a finder knows, as the interface does for its sprites.
+// "foam", "patch", "wake", "crest", "cloud", "waves"), and whatever a finder knows, as the interface does for its sprites.
 Ref<Texture> FindTexture(std::string_view name);
 using TextureFinder = Ref<Texture> (*)(std::string_view name);
 void AddTextureFinder(TextureFinder finder);

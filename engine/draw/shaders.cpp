@@ -185,8 +185,13 @@ void main()
 {
 	vec3 place = ToWorld(aPosition);
 	vColor = aColor * aTint * _Color;
-	vec3 light = min(sqrt(uSkyLight.rgb * 0.75 + uSunLight.rgb * 0.35), 1.1);
-	vColor.rgb *= mix(vec3(1.0), light, _Daylight);
+	if(_Daylight > 0.0) {
+		vec3 toEye = uEye.xyz - place, light = min(sqrt(uSkyLight.rgb * 0.75 + uSunLight.rgb * 0.35), 1.1);
+		light *= 0.9 + 0.16 * (aNormal.y + dot(aNormal, uToSun.xyz)); // puffs have a bright and a dark side
+		float distance = length(toEye);
+		vec3 lit = vColor.rgb * mix(vec3(1.0), light, _Daylight);
+		vColor.rgb = sqrt(Hazy(lit * lit, toEye / distance, distance));
+	}
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
 	gl_Position = uViewProjection * vec4(place, 1.0);
 }
@@ -205,6 +210,47 @@ void main()
 #ifdef TEXTURED
 	oColor *= texture(_MainTex, vUv);
 #endif
+}
+)";
+
+// --- foam: lies on the water and takes the colour of the light around. As it grows old (its
+// opacity falls) it is not fainter but torn, until the last of its web is gone; the water
+// beneath stays pale with air a little longer. _MainTex: see MakeFoam. _Air: how much of that.
+constexpr const char *kFoamFragment = R"(
+uniform sampler2D _MainTex;
+uniform float _Air;
+in vec4 vColor;
+in vec2 vUv;
+out vec4 oColor;
+void main()
+{
+	vec4 spot = texture(_MainTex, vUv);
+	float foam = clamp((spot.a * 1.3 - 1.0 + vColor.a) * 2.0, 0.0, 1.0);
+	float air = spot.r * vColor.a * _Air;
+	float cover = foam + air * (1.0 - foam);
+	oColor = vec4(vColor.rgb * mix(vec3(0.42, 0.78, 0.8), vec3(1.0), foam / max(cover, 0.01)), cover);
+}
+)";
+
+// --- plume: smoke along a line, thick at its root (u = 0) and torn towards its end. Its lumps
+// grow and drift along by themselves. _MainTex: noise; _Drift: how fast.
+constexpr const char *kPlumeFragment = R"(
+uniform sampler2D _MainTex;
+uniform float _Drift;
+in vec4 vColor;
+in vec2 vUv;
+out vec4 oColor;
+void main()
+{
+	// As many lumps along a stretch as the plume is wide there.
+	float time = uEye.w * _Drift, place = log(1.0 + vUv.x * 11.0) * 2.2, age = sqrt(vUv.x);
+	float lump = texture(_MainTex, vec2(place - time, vUv.y * 0.42)).a;
+	float wisp = texture(_MainTex, vec2(place * 2.3 - time * 3.0, vUv.y * 0.97 + 0.3)).a;
+	float side = abs(vUv.y * 2.0 - 1.0 + (lump - 0.5) * 0.9 * age);
+	float thick = (1.0 - side) * 2.4 - (1.0 - wisp) * 0.9 - (1.0 - lump) * (0.2 + age);
+	// Lit from above, where its lumps bulge.
+	float light = 0.72 + lump * 0.35 + wisp * 0.2;
+	oColor = vec4(vColor.rgb * light, clamp(thick, 0.0, 1.0) * vColor.a);
 }
 )";
 
@@ -356,7 +402,7 @@ void main()
 	web += wave.a * 0.45;
 
 	// Foam: torn patches on the crests, rings that run up the shores.
-	float foam = clamp(crest * (web * 0.6 - 0.11), 0.0, 1.0) * 0.8;
+	float foam = clamp((min(crest * 0.4, 0.72) + web - 0.98) * 2.4, 0.0, 0.8);
 #ifdef LAND
 	float shore = texture(uShoreMap, (vPlace.xz - uShores.xy) * uShores.z).a;
 	float swash = abs(fract(shore * 6.4 - uEye.w * 0.18) - 0.5) * 0.28;
@@ -385,17 +431,18 @@ void main()
 	sky *= mix(vec3(1.0), seen * seen, _Reflection);
 #endif
 	// Light comes through the crests, and the ground shows where it is shallow.
-	vec3 color = mix(mix(vDeep, vShallow, through), sky, mirror);
+	float lit = Sunlit(vPlace), shade = 0.5 + 0.5 * lit;
+	vec3 color = mix(mix(vDeep, vShallow, through) * shade, sky, mirror);
 
 	// The sun's path: small facets glitter where they lean as they must to throw it into the eye.
 	vec3 between = toEye + uToSun.xyz;
 	vec2 miss = slope + ripple * 0.5 + between.xz / max(between.y, 0.02);
 	float spark = 1.0 / (1.0 + dot(miss, miss) * 90.0);
-	color += uSunGlow.rgb * (spark * spark * spark * _Glitter);
+	color += uSunGlow.rgb * (spark * spark * spark * _Glitter * lit);
 
 	color += vFire * (0.01 + away2 * 0.11 + through * 0.06);
 
-	color = mix(color, vFoam, min(foam, 0.92));
+	color = mix(color, vFoam * shade, min(foam, 0.92));
 	oColor = vec4(sqrt(Hazy(color, toEye, distance)), 1.0);
 }
 )";
@@ -406,11 +453,15 @@ struct Source {
 	int parts; // those that make a difference to it
 };
 constexpr int kLitParts = kTextured | kShadowed | kOpaque | kPointLights;
-constexpr Source kSources[] = {
-        {"lit", kLitVertex, kLitFragment, kLitParts},       {"unlit", kUnlitVertex, kUnlitFragment, kTextured},
-        {"distort", kUnlitVertex, kDistortFragment, 0},     {"flag", kFlagVertex, kLitFragment, kLitParts},
-        {"sea", kSeaVertex, kSeaFragment, kMirror | kLand}, {"sky", kSkyVertex, kSkyFragment, 0},
-        {"depth", kDepthVertex, kDepthFragment, 0}};
+constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment, kLitParts},
+                               {"unlit", kUnlitVertex, kUnlitFragment, kTextured},
+                               {"foam", kUnlitVertex, kFoamFragment, 0},
+                               {"plume", kUnlitVertex, kPlumeFragment, 0},
+                               {"distort", kUnlitVertex, kDistortFragment, 0},
+                               {"flag", kFlagVertex, kLitFragment, kLitParts},
+                               {"sea", kSeaVertex, kSeaFragment, kMirror | kLand | kShadowed},
+                               {"sky", kSkyVertex, kSkyFragment, 0},
+                               {"depth", kDepthVertex, kDepthFragment, 0}};
 
 const Source &FindSource(std::string_view name)
 {

@@ -2,6 +2,7 @@
 // tileable. They cost a few milliseconds when first asked for and nothing to ship.
 
 #include <array>
+#include <bit>
 #include <map>
 #include <random>
 
@@ -95,17 +96,20 @@ Field Waves(int size)
 	return field;
 }
 
-// The web that foam leaves between its holes: the border lines of scattered cells.
+// The web that foam leaves between its holes: the border lines of scattered cells, bent and
+// of changing strength, since no two bubbles are alike.
 Field Foam(int size, int cells)
 {
 	std::mt19937 random(21);
 	std::vector<Vec2> points;
 	for(int i = 0; i < cells * cells; i++)
 		points.push_back({float(random() & 0xffff) / 65535.f, float(random() & 0xffff) / 65535.f});
+	Field bendX = Noise(size, std::bit_ceil(unsigned(cells)), 2, 41), bendY = Noise(size, std::bit_ceil(unsigned(cells)), 2, 42),
+	      thick = Noise(size, 4, 4, 43);
 	Field field(size);
 	for(int y = 0; y < size; y++)
 		for(int x = 0; x < size; x++) {
-			Vec2 place = Vec2(x, y) * float(cells) / float(size);
+			Vec2 place = Vec2(x, y) * float(cells) / float(size) + Vec2(bendX.At(x, y), bendY.At(x, y)) * 1.1f;
 			int column = int(place.x), row = int(place.y);
 			float nearest = 9, second = 9;
 			for(int near = 0; near < 9; near++) {
@@ -115,7 +119,7 @@ Field Foam(int size, int cells)
 				second = std::min(second, std::max(nearest, distance));
 				nearest = std::min(nearest, distance);
 			}
-			field.At(x, y) = 1 - Clamp01((second - nearest) * 2.2f);
+			field.At(x, y) = 1 - Clamp01((second - nearest) * (3.4f - 2.6f * thick.At(x, y)));
 		}
 	return field;
 }
@@ -174,55 +178,46 @@ Ref<Texture> MakeSpot(float (*opacity)(float distance))
 	return std::make_shared<Texture>(kSize, kSize, pixels.data(), TextureSetup{.mipmaps = true});
 }
 
-// Lumps of smoke or spray: a soft spot with a torn edge.
+// Lumps of smoke or spray: a ball whose border billows, dense in the middle and thin at the rim.
 Ref<Texture> MakePuff()
 {
 	constexpr int kSize = 128;
-	Field noise = Noise(kSize, 4, 4, 5);
+	Field billows = Noise(kSize, 4, 4, 5), fine = Noise(kSize, 8, 4, 6);
 	std::vector<uint8_t> pixels;
 	for(int y = 0; y < kSize; y++)
 		for(int x = 0; x < kSize; x++) {
 			float distance = glm::length(Vec2(x + 0.5f, y + 0.5f) / float(kSize) * 2.f - 1.f);
-			float lump = noise.At(x, y);
-			float opacity = Clamp01((1 - distance) * 1.9f - (1 - lump) * 0.95f) * Clamp01((1 - distance) * 4);
-			uint8_t shade = Byte(0.72f + 0.28f * lump + 0.12f * float(y) / kSize);
-			pixels.insert(pixels.end(), {shade, shade, shade, Byte(opacity * 1.3f)});
+			float lump = billows.At(x, y), depth = 1 - distance - (1 - lump) * 0.42f;
+			float opacity = Clamp01(depth * 2.1f) * Clamp01((1 - distance) * 5);
+			uint8_t shade = Byte(0.7f + 0.2f * lump + 0.22f * fine.At(x, y));
+			pixels.insert(pixels.end(), {shade, shade, shade, Byte(opacity * (0.75f + 0.4f * fine.At(x, y)))});
 		}
 	return std::make_shared<Texture>(kSize, kSize, pixels.data(), TextureSetup{.mipmaps = true});
 }
 
-// Smoke along a line: lumpy, and soft at both sides.
-Ref<Texture> MakePlume()
+// For the shader "foam": how long each spot of it lasts (alpha), and the water full of air
+// beneath (red). `edge` tells how deep a place lies inside its border, 0 to 1.
+Ref<Texture> MakeFoam(int cells, bool repeat, float (*edge)(Vec2 place))
 {
 	constexpr int kSize = 128;
-	Field lumps = Noise(kSize, 4, 4, 31);
+	Field foam = Foam(kSize, cells), veil = Noise(kSize, 4, 4, 12);
+	std::vector<uint8_t> pixels;
 	for(int y = 0; y < kSize; y++)
 		for(int x = 0; x < kSize; x++) {
-			float side = std::abs((float(y) + 0.5f) / kSize * 2 - 1);
-			float &value = lumps.At(x, y);
-			value = Clamp01((1 - side) * 1.9f - (1 - value) * 0.9f) * Clamp01((1 - side) * 4);
+			float inside = edge(Vec2(x + 0.5f, y + 0.5f) / float(kSize) * 2.f - 1.f), lump = veil.At(x, y);
+			float lasts = (foam.At(x, y) * 0.62f + lump * 0.5f - 0.06f) * Clamp01(inside * 2.4f - (1 - lump) * 0.5f);
+			uint8_t air = Byte(Clamp01(inside * 1.5f) * (0.55f + 0.45f * lump));
+			pixels.insert(pixels.end(), {air, air, air, Byte(lasts)});
 		}
-	return MakeVeil(std::move(lumps));
+	// Seen flat, a single pixel for all of a patch would be a grey square.
+	return std::make_shared<Texture>(kSize, kSize, pixels.data(),
+	                                 TextureSetup{.mipmaps = true, .repeat = repeat, .levels = repeat ? 0 : 3});
 }
 
-// Foam that ends softly: all round, or only at both sides of a wake that runs on.
-Ref<Texture> MakeFoamPatch(bool round)
-{
-	constexpr int kSize = 128;
-	Field foam = Foam(kSize, round ? 7 : 9), veil = Noise(kSize, 4, 3, 12);
-	for(int y = 0; y < kSize; y++)
-		for(int x = 0; x < kSize; x++) {
-			Vec2 place = Vec2(x + 0.5f, y + 0.5f) / float(kSize) * 2.f - 1.f;
-			float distance = round ? glm::length(place) : std::abs(place.y);
-			float &value = foam.At(x, y);
-			value = Clamp01(value * 0.8f + veil.At(x, y) * 0.75f - 0.25f) *
-			        Clamp01((1 - distance) * 2.6f - (1 - veil.At(x, y)) * 0.8f);
-		}
-	if(!round)
-		return MakeVeil(std::move(foam));
-	// Seen flat, coarser levels of it would be a grey square.
-	return std::make_shared<Texture>(kSize, kSize, Veil(std::move(foam)).data(), TextureSetup{});
-}
+float PatchEdge(Vec2 place) { return 1 - glm::length(place); }
+float WakeEdge(Vec2 place) { return 1 - std::abs(place.y); }
+// What a bow throws aside stands highest at its outer rim.
+float CrestEdge(Vec2 place) { return std::min((place.y + 1) * 0.62f, (1 - place.y) * 3.5f); }
 
 Ref<Texture> MakeWhite()
 {
@@ -240,9 +235,9 @@ const std::map<std::string, Ref<Texture> (*)(), std::less<>> kMakers = {
         {"disc", [] { return MakeSpot([](float distance) { return (1 - distance) * 16; }); }},
         {"ring", [] { return MakeSpot([](float distance) { return 1 - std::abs(distance - 0.85f) * 12; }); }},
         {"puff", &MakePuff},
-        {"plume", &MakePlume},
-        {"patch", [] { return MakeFoamPatch(true); }},
-        {"wake", [] { return MakeFoamPatch(false); }},
+        {"patch", [] { return MakeFoam(7, false, &PatchEdge); }},
+        {"wake", [] { return MakeFoam(9, true, &WakeEdge); }},
+        {"crest", [] { return MakeFoam(9, true, &CrestEdge); }},
 };
 
 std::vector<TextureFinder> &Finders()

@@ -353,6 +353,7 @@ void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, c
 	uint32_t paint = PackColor(Times(particle.color, Along(colors, share, Color())));
 	Vec3 middle = Vec3(place * Vec4(particle.position, 1));
 	Vec3 right = list.Right(), up = list.Up();
+	bool round = facing == ParticleFacing::Camera || facing == ParticleFacing::Upright; // lit like a ball
 	if(facing == ParticleFacing::Flat) {
 		middle = AboveWaves(middle, list.Eye());
 		right = kRight;
@@ -371,10 +372,12 @@ void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, c
 		up = up * c - right * s;
 		right = across;
 	}
-	corners[0] = {middle - right + up, kUp, {0, 0}, paint};
-	corners[1] = {middle + right + up, kUp, {1, 0}, paint};
-	corners[2] = {middle + right - up, kUp, {1, 1}, paint};
-	corners[3] = {middle - right - up, kUp, {0, 1}, paint};
+	const Vec2 places[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+	float outwards = half > 0 ? 0.7071f / half : 0;
+	for(int i = 0; i < 4; i++) {
+		Vec3 offset = right * (places[i].x * 2 - 1) - up * (places[i].y * 2 - 1);
+		corners[i] = {middle + offset, round ? offset * outwards : kUp, places[i], paint};
+	}
 }
 
 } // namespace engine

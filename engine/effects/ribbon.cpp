@@ -4,10 +4,10 @@
 
 namespace engine {
 
-COMPONENT(LineRenderer, points, circle, worldSpace, closed, startWidth, endWidth, widthScale, startColor, endColor, flat, tile,
+COMPONENT(LineRenderer, points, circle, worldSpace, closed, smooth, startWidth, endWidth, widthScale, startColor, endColor, flat,
+          tile, material, sortingLayer, sortingOrder)
+COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, emitting, spread,
           material, sortingLayer, sortingOrder)
-COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, emitting, material,
-          sortingLayer, sortingOrder)
 
 namespace {
 
@@ -25,11 +25,31 @@ Bounds BoundsOf(const std::vector<Vec3> &points, float width, Vec3 fallback)
 	return bounds;
 }
 
+// More points between these, on a curve through all of them.
+std::vector<Vec3> Bend(const std::vector<Vec3> &points)
+{
+	constexpr int kSteps = 4;
+	std::vector<Vec3> curve;
+	int last = int(points.size()) - 1;
+	for(int i = 0; i < last; i++) {
+		auto at = [&](int index) { return points[size_t(std::clamp(index, 0, last))]; };
+		Vec3 from = at(i), to = at(i + 1), leaving = (to - at(i - 1)) * 0.5f, arriving = (at(i + 2) - from) * 0.5f;
+		for(int step = 0; step < kSteps; step++) {
+			float t = float(step) / kSteps, t2 = t * t, t3 = t2 * t;
+			curve.push_back(from * (2 * t3 - 3 * t2 + 1) + leaving * (t3 - 2 * t2 + t) + to * (3 * t2 - 2 * t3) +
+			                arriving * (t3 - t2));
+		}
+	}
+	if(last >= 0)
+		curve.push_back(points.back());
+	return curve;
+}
+
 } // namespace
 
 Vec3 AboveWaves(Vec3 point, Vec3 eye)
 {
-	constexpr float kHigher = 0.05f, kNearest = 0.1f;
+	constexpr float kHigher = 0.13f, kNearest = 0.1f;
 	float above = eye.y - point.y;
 	return above <= 0 ? point : point + (eye - point) * std::min(kHigher / above, kNearest);
 }
@@ -57,7 +77,8 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 		float u = look.tile > 0 ? along * look.tile : share;
 		for(float edge : {-1.f, 1.f}) {
 			Vec3 corner = point + half * edge;
-			*band.vertices++ = {look.flat ? AboveWaves(corner, list.Eye()) : corner, kUp, {u, edge * 0.5f + 0.5f}, color};
+			float v = (look.flip ? -edge : edge) * 0.5f + 0.5f;
+			*band.vertices++ = {look.flat ? AboveWaves(corner, list.Eye()) : corner, kUp, {u, v}, color};
 		}
 	}
 	for(uint32_t row = 0; row + 1 < uint32_t(rows); row++)
@@ -81,15 +102,17 @@ Bounds LineRenderer::GetBounds() const
 void LineRenderer::Submit(DrawList &list)
 {
 	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile};
-	if(worldSpace) {
+	if(worldSpace && !smooth) {
 		SubmitBand(list, GetSharedMaterial(), points, look, closed);
 		return;
 	}
-	std::vector<Vec3> placed = points;
-	for(Vec3 &point : placed)
-		point = GetObject().ToWorld(point);
-	look.widthScale *= GetObject().GetScale().x;
-	SubmitBand(list, GetSharedMaterial(), placed, look, closed);
+	m_Placed = smooth ? Bend(points) : points;
+	if(!worldSpace) {
+		for(Vec3 &point : m_Placed)
+			point = GetObject().ToWorld(point);
+		look.widthScale *= GetObject().GetScale().x;
+	}
+	SubmitBand(list, GetSharedMaterial(), m_Placed, look, closed);
 }
 
 void TrailRenderer::OnLateStep()
@@ -114,9 +137,13 @@ void TrailRenderer::OnDisabled()
 Bounds TrailRenderer::GetBounds() const
 {
 	Vec3 here = GetObject().GetPosition();
-	Bounds bounds{here, Vec3(startWidth * widthScale)};
+	Bounds bounds{here};
+	float sailed = 0;
 	for(const Place &place : m_Places)
 		bounds = bounds.With(place.point);
+	if(!m_Places.empty())
+		sailed = m_Places.back().along - m_Places[0].along + glm::length(here - m_Places.back().point);
+	bounds.extents += Vec3(std::max(startWidth, endWidth) * widthScale + sailed * spread);
 	return bounds;
 }
 
@@ -133,8 +160,22 @@ void TrailRenderer::Submit(DrawList &list)
 	}
 	for(size_t i = m_Places.size(); i-- > 0;)
 		m_Points.push_back(m_Places[i].point);
-	SubmitBand(list, GetSharedMaterial(), m_Points, {startWidth, endWidth, widthScale, startColor, endColor, flat, tile}, false,
-	           along);
+	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile};
+	if(spread <= 0) {
+		SubmitBand(list, GetSharedMaterial(), m_Points, look, false, along);
+		return;
+	}
+	for(float side : {1.f, -1.f}) {
+		m_Side = m_Points;
+		float sailed = 0;
+		for(size_t i = 1; i < m_Points.size(); i++) {
+			Vec3 heading = m_Points[i - 1] - m_Points[i];
+			sailed += glm::length(heading);
+			m_Side[i] += Normalise(glm::cross(kUp, heading)) * (side * spread * sailed);
+		}
+		look.flip = side > 0;
+		SubmitBand(list, GetSharedMaterial(), m_Side, look, false, along);
+	}
 }
 
 } // namespace engine

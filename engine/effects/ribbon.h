@@ -18,6 +18,7 @@ struct BandLook {
 	Color startColor, endColor;
 	bool flat = false; // lies level, as on water, instead of turning to the camera
 	float tile = 0;    // how often the picture is repeated a metre; 0: once over the whole length
+	bool flip = false; // the picture is turned over, side for side
 };
 
 class LineRenderer : public Renderer {
@@ -26,6 +27,7 @@ public:
 	int circle = 0;         // so many corners around the object, one unit across, in place of points
 	bool worldSpace = true; // else the points move with the object
 	bool closed = false;
+	bool smooth = false; // bends gently through its points
 	float startWidth = 1, endWidth = 1;
 	float widthScale = 1;
 	Color startColor, endColor;
@@ -39,6 +41,9 @@ public:
 	void OnCreated() override;
 	Bounds GetBounds() const override;
 	void Submit(DrawList &list) override;
+
+private:
+	std::vector<Vec3> m_Placed;
 };
 
 // Remembers where its object has been. Switched off, or with a time of 0, it forgets.
@@ -52,6 +57,9 @@ public:
 	bool flat = false;
 	float tile = 0;
 	bool emitting = true;
+	// Above 0 there are two bands, as from a bow: they drift apart by so many metres for each one
+	// sailed. Their pictures' upper edge is the outer one.
+	float spread = 0;
 
 	void Clear() { m_Places.clear(); }
 	int Count() const { return int(m_Places.size()); }
@@ -68,7 +76,7 @@ private:
 		float along; // metres from the first place of all: the picture stays where it was laid
 	};
 	std::vector<Place> m_Places; // oldest first
-	std::vector<Vec3> m_Points;
+	std::vector<Vec3> m_Points, m_Side;
 };
 
 // Draws a band with its width and colour running from the first point to the last. `along`

@@ -108,3 +108,17 @@ TEST_F(SeaTest, ShoreTargetsStandOnTheSlope)
 	EXPECT_NEAR(battery->Up().y, std::cos(30 * kDegToRad), 0.01f);
 	EXPECT_EQ(afloat->GetPosition(), Vec3(500, 2, 0));
 }
+
+TEST_F(SeaTest, SmokeTrailsBehindAShipUnderWay)
+{
+	Obj smoke = BuildCard("battle/funnel_smoke");
+	Handle<LineRenderer> line = smoke->Get<LineRenderer>();
+	world.Frame();
+	ASSERT_EQ(line->points.size(), 6u);
+	smoke->SetPosition({0, 0, 100});
+	world.Frame(0.05);
+	auto behind = [&](int point) { return smoke->GetChild(point)->GetPosition().z - line->GetPoint(point).z; };
+	EXPECT_EQ(behind(0), 0);
+	EXPECT_FLOAT_EQ(behind(1), 80); // it took a fifth of the way: 0.05 s x 16 / 4
+	EXPECT_FLOAT_EQ(behind(2), 95);
+}

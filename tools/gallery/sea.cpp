@@ -1,5 +1,6 @@
 #include "tools/gallery/sea.h"
 
+#include "backend/manager_playfab.h"
 #include "core/models/model_library.h"
 #include "engine/core/layers.h"
 #include "engine/draw/camera.h"
@@ -9,6 +10,7 @@
 #include "engine/tree/tree.h"
 
 COMPONENT(GalleryGunnery)
+COMPONENT(GalleryPlayer)
 COMPONENT(GalleryShip, bundle, model, title, target, way, speed, ring)
 COMPONENT(GalleryTorpedo, speed, run)
 COMPONENT(GalleryCamera, follow, distance, height, turn, angle)
@@ -83,6 +85,15 @@ void GalleryGunnery::OnStep()
 
 // --- Ships
 
+void GalleryPlayer::OnCreated()
+{
+	Obj asleep = NewSleepingObject("Manager_Playfab", &GetObject()); // nobody signs in
+	Handle<Manager_Playfab> player = asleep->Add<Manager_Playfab>();
+	Manager_Playfab::SetInstance(player.get());
+	player->OptionData.GraphicQuality = 2;
+	player->m_OptionDataComplete = true;
+}
+
 void GalleryShip::OnFirstRun()
 {
 	Obj body = FindModel(bundle, model);
@@ -118,15 +129,14 @@ void GalleryShip::AddVolume()
 void GalleryShip::AddEffects()
 {
 	float beam = m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Size().x / 33;
-	Obj bow = BuildCard("effects/wake_bow", m_Body->Find("Pos_WakeF")),
-	    stern = BuildCard("effects/wake_stern", m_Body->Find("Pos_WakeB"));
-	bow->SetLocalScale(Vec3(beam));
-	stern->SetLocalScale(Vec3(beam));
-	for(Handle<TrailRenderer> &trail : stern->GetAllBelow<TrailRenderer>())
-		trail->widthScale = beam * kModelScale;
+	for(auto [card, node] : {std::pair("battle/wake_front", "Pos_WakeF"), {"battle/wake_back", "Pos_WakeB"}}) {
+		Obj wake = BuildCard(card, &GetObject(), {{"size", std::to_string(beam)}, {"play", "true"}});
+		wake->SetLocalPosition(m_Body->Find(node)->GetLocalPosition() * kModelScale);
+		wake->SetLocalScale(Vec3(beam));
+	}
 	for(Obj &node : m_Body->Children())
 		if(node->GetName().starts_with("Pos_Smoke"))
-			BuildCard("effects/funnel_smoke", node)->SetLocalScale(Vec3(std::clamp(beam, 0.6f, 1.f)));
+			BuildCard("battle/funnel_smoke", node)->Get<LineRenderer>()->widthScale = std::clamp(beam, 0.5f, 1.f);
 }
 
 void GalleryShip::AddName()

@@ -26,6 +26,12 @@ private:
 	std::vector<Shell> m_Shells;
 };
 
+// Somebody who has the sea drawn at its best.
+class GalleryPlayer : public Component {
+public:
+	void OnCreated() override;
+};
+
 class GalleryShip : public Component {
 public:
 	std::string bundle, model, title;
