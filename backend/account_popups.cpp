@@ -18,8 +18,6 @@ namespace {
 constexpr int kSynergyRows = 11;
 constexpr int kTierSteps[] = {2, 4, 6}; // ships that share a synergy
 
-void SetText(Object &popup, std::string_view path, const std::string &text) { popup.Find(path)->Get<Text>()->SetText(text); }
-
 std::string EmblemImage(std::string_view index, const char *otherwise)
 {
 	const auto &emblem = FindIndex(Tables().PlayerEmblemStatusList, index);
@@ -39,7 +37,7 @@ void Manager_Playfab::OpenPopup(Obj popup, const std::string &window)
 {
 	Handle<Manager_UI> lobby = Manager_UI::Instance();
 	for(const char *name : {"Image_BG", "Image_Popup/Image_Close"}) {
-		Handle<Button> button = popup->Find(name)->Get<Button>();
+		Handle<Button> button = popup->Find<Button>(name);
 		button->RemoveAllListeners();
 		if(lobby)
 			button->AddListener({lobby, [lobby] { lobby->BackButton(); }});
@@ -70,15 +68,14 @@ void Manager_Playfab::ShowLevelUp(int levelBefore, int diamonds)
 	const std::string frame = EmblemImage(m_PlayerIcon.substr(0, slash), "Emblem_Frame_00_Bronze");
 	const std::string icon =
 	        EmblemImage(m_PlayerIcon.substr(std::min(slash + 1, m_PlayerIcon.size())), "Emblem_Category_Fleet_00_Junior");
-	panel.Find("Group_Player/Image_Frame")->Get<Image>()->SetSprite(FindSprite("ui_player", frame));
-	panel.Find("Group_Player/Image_PlayerIcon")->Get<Image>()->SetSprite(FindSprite("ui_player", icon));
-	SetText(panel, "Group_Player/Text_CurLevel", "Lv." + std::to_string(levelBefore));
-	SetText(panel, "Group_Player/Text_NextLevel", "Lv." + std::to_string(PlayerData.Level));
-	SetText(panel, "Group_Player/Text_Name", m_PlayerName);
-	panel.Find("Group_Player/Image_FG")
-	        ->Get<Image>()
+	panel.Find<Image>("Group_Player/Image_Frame")->SetSprite(FindSprite("ui_player", frame));
+	panel.Find<Image>("Group_Player/Image_PlayerIcon")->SetSprite(FindSprite("ui_player", icon));
+	panel.Find<Text>("Group_Player/Text_CurLevel")->SetText("Lv." + std::to_string(levelBefore));
+	panel.Find<Text>("Group_Player/Text_NextLevel")->SetText("Lv." + std::to_string(PlayerData.Level));
+	panel.Find<Text>("Group_Player/Text_Name")->SetText(m_PlayerName);
+	panel.Find<Image>("Group_Player/Image_FG")
 	        ->SetFill(float(PlayerData.Experience) / float(StaticFunction::GetAccountRequireExp(PlayerData.Level)));
-	SetText(panel, "Image_Diamond/Text", Format(diamonds, "n0"));
+	panel.Find<Text>("Image_Diamond/Text")->SetText(Format(diamonds, "n0"));
 	OpenPopup(popup, "AccountLevelUp");
 }
 
@@ -87,11 +84,11 @@ void Manager_Playfab::SynergySetting(int Fleet, const std::string &SynergyIndex)
 {
 	Obj popup = GetObject().Find("UI/Popup_SynergyStatus");
 	Object &panel = *popup->Find("Image_Popup");
-	SetText(panel, "Image_TopBG/Text", LocalizationText("UI_Menu_Port_01_01_Synergy"));
-	SetText(panel, "Text_Description", LocalizationText("UI_Menu_Port_01_01_Synergy_Description"));
+	panel.Find<Text>("Image_TopBG/Text")->SetText(LocalizationText("UI_Menu_Port_01_01_Synergy"));
+	panel.Find<Text>("Text_Description")->SetText(LocalizationText("UI_Menu_Port_01_01_Synergy_Description"));
 	for(int tier = 0; tier < 3; tier++)
-		SetText(panel, "Image_TopBG/" + Format(tier, "00"),
-		        LocalizationText("UI_Menu_Port_01_01_Synergy_Number", kTierSteps[tier]));
+		panel.Find<Text>("Image_TopBG/" + Format(tier, "00"))
+		        ->SetText(LocalizationText("UI_Menu_Port_01_01_Synergy_Number", kTierSteps[tier]));
 
 	SynergyList.clear();
 	if(Fleet == -1)
@@ -145,15 +142,14 @@ void Manager_Playfab::SynergyRefresh(Obj Target)
 	const int count = CountSynergy(synergy.Index);
 	for(int tier = 0; tier < 3; tier++) {
 		const bool reached = count >= kTierSteps[tier] && (tier == 2 || count < kTierSteps[tier + 1]);
-		panel.Find("Image_TopBG/" + Format(tier, "00"))
-		        ->Get<Text>()
-		        ->SetColor(StaticFunction::GetColor(reached ? "White" : "Gray"));
+		panel.Find<Text>("Image_TopBG/" + Format(tier, "00"))->SetColor(StaticFunction::GetColor(reached ? "White" : "Gray"));
 	}
-	panel.Find("Group_Infomation/Image_Icon")->Get<Image>()->SetSprite(FindSprite("ui_synergy", synergy.Resource));
-	SetText(panel, "Group_Infomation/Text_Name", LocalizationText(synergy.NameIndex));
+	panel.Find<Image>("Group_Infomation/Image_Icon")->SetSprite(FindSprite("ui_synergy", synergy.Resource));
+	panel.Find<Text>("Group_Infomation/Text_Name")->SetText(LocalizationText(synergy.NameIndex));
 	auto value = [&](size_t i) {
 		return (i < synergy.Value.size() ? Format(synergy.Value[i]) : "") +
 		       (synergy.Cal.find("Per") != std::string::npos ? "%" : "");
 	};
-	SetText(panel, "Group_Infomation/Text_Description", LocalizationText(synergy.DescriptionIndex, value(0), value(1), value(2)));
+	panel.Find<Text>("Group_Infomation/Text_Description")
+	        ->SetText(LocalizationText(synergy.DescriptionIndex, value(0), value(1), value(2)));
 }

@@ -41,8 +41,6 @@ const BackClaim told(0, [] {
 	       (loading && !loading->LoadingEndCheck());
 });
 
-void SetText(Object &parent, std::string_view path, const std::string &text) { parent.Find(path)->Get<Text>()->SetText(text); }
-
 } // namespace
 
 TweenUI &Manager_Playfab::Tween() { return *GetObject().GetOrAdd<TweenUI>(); }
@@ -66,7 +64,7 @@ Routine Manager_Playfab::ShowToast(std::string text, Color color)
 {
 	Handle<CanvasGroup> group = m_AlarmPopupRT->Get<CanvasGroup>();
 	Obj strip = m_AlarmPopupRT->Find("Image");
-	Handle<Text> line = m_AlarmPopupRT->Find("Text")->Get<Text>();
+	Handle<Text> line = m_AlarmPopupRT->Find<Text>("Text");
 	strip->Get<Image>()->SetColor(color);
 	line->SetColor(color == kWhite ? kBlack : kWhite);
 	line->SetText(text);
@@ -98,8 +96,8 @@ void Manager_Playfab::ErrorPopup(const std::string &description)
 Routine Manager_Playfab::_ErrorPopup(std::string description)
 {
 	const bool duplicate = m_ErrorCode == kDuplicateSignIn;
-	SetText(*m_ErrorPopupRT, "Title", duplicate ? kDuplicateTitle : "ERROR");
-	SetText(*m_ErrorPopupRT, "Description", duplicate ? kDuplicateText : description);
+	m_ErrorPopupRT->Find<Text>("Title")->SetText(duplicate ? kDuplicateTitle : "ERROR");
+	m_ErrorPopupRT->Find<Text>("Description")->SetText(duplicate ? kDuplicateText : description);
 	Handle<CanvasGroup> group = m_ErrorPopupRT->Get<CanvasGroup>();
 	group->SetInteractable(false);
 	m_ErrorPopupRT->SetActive(true);

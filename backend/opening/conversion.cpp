@@ -22,9 +22,9 @@ void ShowWorth(const Obj &cell, int row)
 		return;
 	const MaterialData &item = *Client().MaterialList[size_t(row)];
 	const auto &status = FindIndex(Client().MaterialStatusList, item.Index);
-	cell->Find("Image_Icon")->Get<Image>()->SetSprite(FindSprite("ui_material", status ? status->ImageResource : ""));
-	cell->Find("Text_Name")->Get<Text>()->SetText(LocalizationText(status ? status->Name : item.Index));
-	cell->Find("Text_Count")->Get<Text>()->SetText(Format(item.Count, "n0"));
+	cell->Find<Image>("Image_Icon")->SetSprite(FindSprite("ui_material", status ? status->ImageResource : ""));
+	cell->Find<Text>("Text_Name")->SetText(LocalizationText(status ? status->Name : item.Index));
+	cell->Find<Text>("Text_Count")->SetText(Format(item.Count, "n0"));
 }
 
 } // namespace
@@ -35,7 +35,7 @@ Routine Manager_UI_Opening::VersionChangeSetting()
 	ShowPanel(*m_Conversion_ChangeGroup, true);
 	while(!m_Conversion_Accept) {
 		auto frame = [&](const char *path, int state) {
-			GetObject().Find(path)->Get<Image>()->SetColor(StaticFunction::GetColor(state == NotOpened ? "Gray" : "White"));
+			GetObject().Find<Image>(path)->SetColor(StaticFunction::GetColor(state == NotOpened ? "Gray" : "White"));
 		};
 		frame("Conversion/Image_Popup/Image_Change/Image_Check/Image_Frame", m_Conversion_Change);
 		frame("Conversion/Image_Popup/Image_Conversion/Image_Check/Image_Frame", m_Conversion_Compensation);
@@ -65,12 +65,12 @@ void Manager_UI_Opening::VersionChange_Info_Conversion_Compensation()
 	if(list.IsActiveSelf())
 		return list.SetActive(false);
 	auto line = [&](const char *path, const char *key, const std::string &value) {
-		list.Find(path)->Get<Text>()->SetText(LocalizationText(key) + ": " + value);
+		list.Find<Text>(path)->SetText(LocalizationText(key) + ": " + value);
 	};
 	line("Image_Popup/Text_Name", "Start_Conversion_Check_Compensation_Nickname", Client().m_PlayerName);
 	line("Image_Popup/Text_UID", "Start_Conversion_Check_Compensation_UID", Client().m_PlayfabID);
 	list.SetActive(true);
-	Handle<RecyclingList> rows = list.Find("Image_Popup/ScrollView")->Get<RecyclingList>();
+	Handle<RecyclingList> rows = list.Find<RecyclingList>("Image_Popup/ScrollView");
 	rows->SetFiller(&ShowWorth);
 	rows->ClearCells();
 	rows->SetCount(int(Client().MaterialList.size()));

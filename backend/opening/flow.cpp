@@ -228,5 +228,5 @@ void Manager_UI_Opening::LoginSelect(Obj target)
 	for(const char *method : {"Local", "Google", "Apple"})
 		if(name == std::string(method) + "Signin")
 			Client().m_LocalLogin = method;
-	ShowPanel(*GetObject().Find("Sequence/Login/SelectLogin")->Get<CanvasGroup>(), false);
+	ShowPanel(*GetObject().Find<CanvasGroup>("Sequence/Login/SelectLogin"), false);
 }

@@ -48,8 +48,8 @@ void Manager_UI_Opening::ShowConsent(int row)
 {
 	constexpr Vec3 kGrown(1.4f), kShrunk(0.8f), kSmall(0.5f), kFull(1);
 	const bool given = Consent(row);
-	Handle<Image> leaves = m_TermsRows[size_t(row)]->Find(given ? "Mark_Off" : "Mark_On")->Get<Image>();
-	Handle<Image> comes = m_TermsRows[size_t(row)]->Find(given ? "Mark_On" : "Mark_Off")->Get<Image>();
+	Handle<Image> leaves = m_TermsRows[size_t(row)]->Find<Image>(given ? "Mark_Off" : "Mark_On");
+	Handle<Image> comes = m_TermsRows[size_t(row)]->Find<Image>(given ? "Mark_On" : "Mark_Off");
 	m_TweenUI->SetTweenAlpha(leaves, true, 1, 0, 0, 2 * kFade);
 	m_TweenUI->SetTweenSize(&leaves->GetObject(), true, kFull, kGrown, 0, kFade);
 	m_TweenUI->SetTweenSize(&leaves->GetObject(), false, kGrown, kShrunk, kFade, kFade);

@@ -39,6 +39,8 @@ public:
 	template<class T>
 	Handle<T> Get() const;
 	Handle<Object> Find(std::string_view path) const;
+	template<class T>
+	Handle<T> Find(std::string_view path) const;
 
 	// Runs a routine on this component: at once, inside this call, up to its first wait.
 	// It ends when the object is hidden or destroyed. The handle is none if it has ended already.

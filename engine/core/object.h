@@ -70,6 +70,9 @@ public:
 	Handle<T> Get() const;
 	template<class T>
 	Handle<T> GetOrAdd();
+	// That of the object at a path below this one: Find<Text>("Top/Title")->SetText(...).
+	template<class T>
+	Handle<T> Find(std::string_view path) const;
 	template<class T>
 	std::vector<Handle<T>> GetAll() const;
 	// The nearest at or above this object.

@@ -238,9 +238,22 @@ std::vector<Handle<T>> Object::GetAllBelow(bool includeInactive) const
 }
 
 template<class T>
+Handle<T> Object::Find(std::string_view path) const
+{
+	const Obj found = Find(path);
+	return found ? found->Get<T>() : nullptr;
+}
+
+template<class T>
 Handle<T> Component::Get() const
 {
 	return m_Object->Get<T>();
+}
+
+template<class T>
+Handle<T> Component::Find(std::string_view path) const
+{
+	return m_Object->Find<T>(path);
 }
 
 } // namespace engine

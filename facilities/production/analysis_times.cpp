@@ -33,7 +33,7 @@ void ShowAnalysisTime()
 	if(!analysis || !analysis->IsActive() || Lab().AnalysisShipID.empty())
 		return;
 	double left = SecondsLeft();
-	analysis->Find("Group_Button/Image_Inactive/Image_Time/Text")->Get<Text>()->SetText(LongClock(left));
+	analysis->Find<Text>("Group_Button/Image_Inactive/Image_Time/Text")->SetText(LongClock(left));
 	if(left > 0)
 		analysis->Find("Group_After/Image_Empty/Image_Progress")->Rotate(kForward * (kTurn * World::Get().Clock.Delta()));
 	else if(!analysis->Find("Group_After/ModernizeSlot")->IsActive())

@@ -20,10 +20,9 @@ constexpr int kRewards = 9; // one at each tenth of the way
 float ShowProgress(const Object &popup, float buildTime, double left)
 {
 	float percent = std::clamp(float(RoundToInt(float((buildTime - left) / buildTime * 10000))) * 0.01f, 0.f, 100.f);
-	popup.Find("Image_TopBG/Text_Percent")->Get<Text>()->SetText(Format(percent, "0.##") + "%");
-	popup.Find("Group_Infomation/Text_Progress/Image_FG")->Get<Image>()->SetFill(percent * 0.01f);
-	popup.Find("Group_Infomation/Text_RemainTime/Text_Value")
-	        ->Get<Text>()
+	popup.Find<Text>("Image_TopBG/Text_Percent")->SetText(Format(percent, "0.##") + "%");
+	popup.Find<Image>("Group_Infomation/Text_Progress/Image_FG")->SetFill(percent * 0.01f);
+	popup.Find<Text>("Group_Infomation/Text_RemainTime/Text_Value")
 	        ->SetText(LocalizationText("UI_Menu_Shipyard_04_Sec", Format(std::max(left, 0.0), "n0")));
 	return percent;
 }
@@ -47,8 +46,7 @@ void ShowLaunch(const Object &popup, const std::string &carrier)
 	popup.Find("Group_Infomation/CarrierSlot")->SetLocalPosition({496, -136, 0});
 	popup.Find("Group_Infomation/Text_RemainTime")->SetActive(false);
 	const Ref<O_ShipSpecStatus> &ship = FindIndex(Manager_Playfab::Instance()->ShipSpecStatusList, carrier);
-	launch->Find("Text_Description")
-	        ->Get<Text>()
+	launch->Find<Text>("Text_Description")
 	        ->SetText(LocalizationText("UI_Menu_Shipyard_04_PopUp_Complete", LocalizationText(ship ? ship->NameIndex : carrier)));
 	popup.Find("Group_Building")->SetActive(false);
 	launch->SetActive(true);
@@ -68,7 +66,7 @@ void LimitResource(const Object &popup, double left)
 	if(useful >= frame.CurrentCarrierBuildResourceMax)
 		return;
 	frame.CurrentCarrierBuildResourceMax = useful;
-	Handle<Slider> slider = popup.Find("Group_Building/Group_CountUI/Slider")->Get<Slider>();
+	Handle<Slider> slider = popup.Find<Slider>("Group_Building/Group_CountUI/Slider");
 	if(useful < frame.CurrentCarrierBuildResourceCount)
 		slider->SetValue(float(useful));
 	slider->SetMax(float(useful));

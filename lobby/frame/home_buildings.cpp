@@ -47,7 +47,7 @@ bool CanRise(const HomeBuilding &building, int level)
 void DrawLabel(const Obj &label, int level, bool isRising, bool canRise)
 {
 	Obj plate = label->Find("Image_BG/Image_isLevelUp"), button = label->Find("Image_BG/Image_LevelUp");
-	label->Find("Image_BG/Text_Level")->Get<Text>()->SetText(std::to_string(level));
+	label->Find<Text>("Image_BG/Text_Level")->SetText(std::to_string(level));
 	label->Find("Group_Timer")->SetActive(isRising);
 	plate->SetActive(isRising || canRise);
 	button->SetActive(isRising || canRise);
@@ -66,8 +66,7 @@ void DrawLabel(const Obj &label, int level, bool isRising, bool canRise)
 void Manager_UI::LobbyUIOBjSetting()
 {
 	Obj labels = RT_Lobby->Find("Group_Center");
-	labels->Find("Command/Image_RechargeResource/Text")
-	        ->Get<Text>()
+	labels->Find<Text>("Command/Image_RechargeResource/Text")
 	        ->SetText(LocalizationText("UI_Menu_HQ_00_SupplyHour", Format(SuppliesPerHour(World::Get().Clock.UtcNow()), "n0")));
 
 	for(const HomeBuilding &building : kBuildings) {

@@ -86,10 +86,8 @@ void Manager_UI::RedDotSetting()
 	Obj banner = RT_Lobby->Find("Group_Left/Group/BoostEvent");
 	banner->SetActive(boost != nullptr);
 	if(boost) {
-		banner->Find("Image_BG/Text_Description")->Get<Text>()->SetText(LocalizationText(boost->Name + "_Short", boost->Value));
-		banner->Find("Image_Boost")
-		        ->Get<Image>()
-		        ->SetSprite(Manager_BundleData::Instance()->GetImage("ui_event", boost->Resource));
+		banner->Find<Text>("Image_BG/Text_Description")->SetText(LocalizationText(boost->Name + "_Short", boost->Value));
+		banner->Find<Image>("Image_Boost")->SetSprite(Manager_BundleData::Instance()->GetImage("ui_event", boost->Resource));
 	}
 	bool hasTaskForce = back.AnalyticsStatus.Get("BattleFront(1-3)") >= 1 &&
 	                    back.PlayerData.PlayerEventList.Get("TaskForce") <= kTaskForceSteps;
@@ -97,8 +95,7 @@ void Manager_UI::RedDotSetting()
 
 	const EventInfomation &flagship = FlagshipEvent(back);
 	banner = RT_Lobby->Find("Group_Left/Group/Retention_01");
-	banner->Find("Image_BG/Text_Description")
-	        ->Get<Text>()
+	banner->Find<Text>("Image_BG/Text_Description")
 	        ->SetText(LocalizationText("UI_Menu_Event_Retention_01_Banner", flagship.RewardList.size()));
 	banner->SetActive(IsFlagshipBannerShown(back, flagship));
 
@@ -117,8 +114,7 @@ void Manager_UI::RedDotSetting()
 		running++;
 		arrived |= Now().SecondsSince(train->StartTime) >= train->Time;
 	}
-	RT_Lobby->Find("Group_Center/Train/Image_Train/Text")
-	        ->Get<Text>()
+	RT_Lobby->Find<Text>("Group_Center/Train/Image_Train/Text")
 	        ->SetText(LocalizationText("UI_Menu_Train_Available", running, station.TrainSlot + station.isPremium));
 	Show(RT_Lobby, "Group_Center/Train/Image_RedDot", arrived);
 	Show(RT_Lobby, "Group_Right/Collection/Image_RedDot", HasNews(back.CollectionData));

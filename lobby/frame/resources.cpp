@@ -32,7 +32,7 @@ Obj CounterOf(const Manager_UI &frame, const Counter &counter)
 void DrawCounter(const Object &counter, std::string_view resource)
 {
 	const int count = ResourceCount(resource);
-	counter.Find("Text")->Get<Text>()->SetText(Manager_Playfab::NumberChange(count));
+	counter.Find<Text>("Text")->SetText(Manager_Playfab::NumberChange(count));
 	if(Obj store = counter.TryFind("Image_FG")) {
 		const float fill = float(count) / float(StorageCap(resource));
 		store->Get<Image>()->SetFill(fill);
@@ -79,12 +79,11 @@ bool Manager_UI::ResourceConditionSet(Obj node, const std::string &ResourceIndex
 
 bool Manager_UI::ResourceConditionSet(Obj node, const MaterialStatus &materialStatus, const MaterialData &materialData, int Price)
 {
-	node->Find("Image_Icon")
-	        ->Get<Image>()
+	node->Find<Image>("Image_Icon")
 	        ->SetSprite(Manager_BundleData::Instance()->GetImage("ui_material", materialStatus.ImageResource));
-	Handle<Text> owned = node->Find("Text_Cur")->Get<Text>();
+	Handle<Text> owned = node->Find<Text>("Text_Cur");
 	owned->SetText(Manager_Playfab::NumberChange(materialData.Count));
-	node->Find("Text_Price")->Get<Text>()->SetText(Manager_Playfab::NumberChange(Price));
+	node->Find<Text>("Text_Price")->SetText(Manager_Playfab::NumberChange(Price));
 	bool canPay = materialData.Count >= Price && materialData.Count >= 1;
 	owned->SetColor(StaticFunction::GetColor(canPay ? "Blue" : "Red", 1));
 	node->Find("Image_Check")->SetActive(canPay);
@@ -110,10 +109,10 @@ void Manager_UI::PlayerRefresh()
 		Obj player = GetObject().TryFind(path);
 		if(!player) // the options come with their own screen
 			continue;
-		player->Find("Image_Frame")->Get<Image>()->SetSprite(frame);
-		player->Find("Image_PlayerIcon")->Get<Image>()->SetSprite(icon);
-		player->Find("Text_Level")->Get<Text>()->SetText("Lv." + std::to_string(level));
-		player->Find("Text_Name")->Get<Text>()->SetText(back.m_PlayerName);
-		player->Find("Image_FG")->Get<Image>()->SetFill(experience);
+		player->Find<Image>("Image_Frame")->SetSprite(frame);
+		player->Find<Image>("Image_PlayerIcon")->SetSprite(icon);
+		player->Find<Text>("Text_Level")->SetText("Lv." + std::to_string(level));
+		player->Find<Text>("Text_Name")->SetText(back.m_PlayerName);
+		player->Find<Image>("Image_FG")->SetFill(experience);
 	}
 }

@@ -41,7 +41,7 @@ constexpr float kRoomForWrecks = 0.5f;
 
 void Manager_UI::TopBarSetting()
 {
-	auto fill = [this](const char *path) { return Find(path)->Get<Image>()->GetFill(); };
+	auto fill = [this](const char *path) { return Find<Image>(path)->GetFill(); };
 	Find("Top/Image_UseWreck")
 	        ->SetActive(ResourceCount("Wreck_001") > 0 && CurrentWindow == "Lobby" &&
 	                    fill("Top/Group_Resource/Image_Stone/Image_FG") <= kRoomForWrecks &&
@@ -57,8 +57,8 @@ void Manager_UI::TopBarSetting()
 		return;
 
 	Obj information = Find("Top/Group_Back/Image_BuildingInfo");
-	Handle<Text> title = Find("Top/Group_Back/Text_Window")->Get<Text>();
-	Handle<Text> level = Find("Top/Group_Back/Text_BuildingLevel")->Get<Text>();
+	Handle<Text> title = Find<Text>("Top/Group_Back/Text_Window");
+	Handle<Text> level = Find<Text>("Top/Group_Back/Text_BuildingLevel");
 	information->SetActive(true);
 	for(const WindowTitle &each : kTitles) {
 		if(path[1] != each.window)

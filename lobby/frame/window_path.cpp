@@ -75,7 +75,7 @@ Routine Manager_UI::_LobbyButtonClick(std::string Name)
 	} else
 		TellNotOpenYet();
 
-	Handle<Button> information = Find("Top/Group_Back/Image_BuildingInfo")->Get<Button>();
+	Handle<Button> information = Find<Button>("Top/Group_Back/Image_BuildingInfo");
 	information->RemoveAllListeners();
 	information->AddListener(
 	        {this, [this, Name] { CallHandlers("Manager_UI.BuildingStatusInfomationSetting", GetObject(), Name); }});

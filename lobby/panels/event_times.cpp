@@ -28,7 +28,7 @@ void CloseTab(const Obj &tab)
 	Handle<Image> image = tab->Get<Image>();
 	image->SetTouchable(false);
 	image->SetColor(StaticFunction::GetColor("DarkGray", 0.6f));
-	tab->Find("Text")->Get<Text>()->SetColor(StaticFunction::GetColor("Gray", 1));
+	tab->Find<Text>("Text")->SetColor(StaticFunction::GetColor("Gray", 1));
 }
 
 void ShowEventTimes()
@@ -44,15 +44,13 @@ void ShowEventTimes()
 	const std::string tab = frame.RT_Event_EventTypeSelect ? frame.RT_Event_EventTypeSelect->GetName() : "";
 	if(tab == "Boost") {
 		DateTime end = Manager_Playfab::Instance()->ServerRefreshData.EventBuffLastTime.AddDays(kBoostDays);
-		board.Find("Image_Popup/Group_Event/Group_Boost/Image_TopBG/Text_Time")
-		        ->Get<Text>()
-		        ->SetText(LongClock(end.SecondsSince(now)));
+		board.Find<Text>("Image_Popup/Group_Event/Group_Boost/Image_TopBG/Text_Time")->SetText(LongClock(end.SecondsSince(now)));
 	}
 	if(tab != "LimitEvent" || !frame.CurrentLimitEvent)
 		return;
 	double left = EventEnd(*frame.CurrentLimitEvent).SecondsSince(now);
-	board.Find("Image_Popup/Group_Event/Group_LimitEvent/Group_" + frame.CurrentLimitEvent->EventType + "/Image_TopBG/Text_Time")
-	        ->Get<Text>()
+	board.Find<Text>("Image_Popup/Group_Event/Group_LimitEvent/Group_" + frame.CurrentLimitEvent->EventType +
+	                 "/Image_TopBG/Text_Time")
 	        ->SetText(LongClock(left));
 	if(left > 0)
 		return;

@@ -16,7 +16,7 @@ void ShowMailTimes()
 		double left = mails[i]->LimitTime.SecondsSince(World::Get().Clock.UtcNow());
 		Obj row = mails[i]->LimitTime.IsZero() || left <= 0 ? nullptr : list->TryFind(Format(i, "000"));
 		if(row)
-			row->Find("Image_TopBG/Text_RemainTime")->Get<Text>()->SetText(CounterClock(left));
+			row->Find<Text>("Image_TopBG/Text_RemainTime")->SetText(CounterClock(left));
 	}
 }
 

@@ -17,8 +17,7 @@ void ShowQuestTimes()
 	const LimitData &limits = Manager_Playfab::Instance()->LimitData;
 	DateTime next = tab == "Weekly" ? limits.WeeklyLimit.LastCheckTime.AddDays(7) : limits.DailyLimit.LastCheckTime.AddDays(1);
 	frame.Find("Popup_Quest/Image_Popup")
-	        ->Find(tab == "Weekly" || tab == "Daily" ? "Group_Quest/Text_LeftTime" : "Group_Ads/Text_LeftTime")
-	        ->Get<Text>()
+	        ->Find<Text>(tab == "Weekly" || tab == "Daily" ? "Group_Quest/Text_LeftTime" : "Group_Ads/Text_LeftTime")
 	        ->SetText(LocalizationText("UI_Quest_Reset") + " : " + LongClock(next.SecondsSince(World::Get().Clock.UtcNow())));
 }
 

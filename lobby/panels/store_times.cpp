@@ -17,7 +17,7 @@ void ShowStoreTimes()
 	if(!daily || !daily->IsActive())
 		return;
 	DateTime next = Manager_Playfab::Instance()->LimitData.DailyLimit.LastCheckTime.AddMinutes(kGoodsMinutes);
-	daily->Find("Text_Timer")->Get<Text>()->SetText(DayClock(next.SecondsSince(World::Get().Clock.UtcNow())));
+	daily->Find<Text>("Text_Timer")->SetText(DayClock(next.SecondsSince(World::Get().Clock.UtcNow())));
 }
 
 void ShowStoreDots()

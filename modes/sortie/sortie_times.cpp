@@ -25,9 +25,9 @@ void ShowSortieTimes()
 		return;
 	const Manager_Playfab &player = *Manager_Playfab::Instance();
 	DateTime now = World::Get().Clock.UtcNow(), nextDay = player.LimitData.DailyLimit.LastCheckTime.AddDays(1);
-	modes->Find("Group_Daily/Text_Time")->Get<Text>()->SetText(CounterClock(nextDay.SecondsSince(now)));
+	modes->Find<Text>("Group_Daily/Text_Time")->SetText(CounterClock(nextDay.SecondsSince(now)));
 	if(!player.BattlePvp.Pause)
-		modes->Find("Group_PvP/Text_ResetTime")->Get<Text>()->SetText(SeasonTime(player.BattlePvp.End.SecondsSince(now)));
+		modes->Find<Text>("Group_PvP/Text_ResetTime")->SetText(SeasonTime(player.BattlePvp.End.SecondsSince(now)));
 }
 
 const WindowClock sortieTimes("Battle", &ShowSortieTimes);

@@ -30,8 +30,8 @@ TEST_F(LobbyHomeTest, StoresRefuseOnlyWhenTheyOverflow)
 	frame->ResourceChange("Resource_101", 300, true, true);
 	EXPECT_EQ(stone.Count, cap + 600);
 	for(const Obj &counter : {frame->Find("Top/Group_Resource/Image_Stone"), s_Counter}) {
-		EXPECT_EQ(counter->Find("Text")->Get<Text>()->GetText(), player.NumberChange(cap + 600));
-		EXPECT_EQ(counter->Find("Image_FG")->Get<Image>()->GetColor(), StaticFunction::GetColor("Red", 0.6f));
+		EXPECT_EQ(counter->Find<Text>("Text")->GetText(), player.NumberChange(cap + 600));
+		EXPECT_EQ(counter->Find<Image>("Image_FG")->GetColor(), StaticFunction::GetColor("Red", 0.6f));
 	}
 
 	frame->ResourceSetting("Diamond_GoldPaint");

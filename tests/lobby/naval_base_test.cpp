@@ -23,11 +23,11 @@ TEST(NavalBase, LightsFollowTheHour)
 		harbour->customTime = hour;
 		harbour->Refresh();
 		world.Frame();
-		EXPECT_NEAR(port->Find("NavalBase_Light")->Get<Light>()->intensity, base, 1e-4f) << hour;
-		EXPECT_NEAR(port->Find("DockedShip/Directional Light")->Get<Light>()->intensity, ship, 1e-4f) << hour;
+		EXPECT_NEAR(port->Find<Light>("NavalBase_Light")->intensity, base, 1e-4f) << hour;
+		EXPECT_NEAR(port->Find<Light>("DockedShip/Directional Light")->intensity, ship, 1e-4f) << hour;
 	}
 	// At 23 the lights keep the colour that they had at 17.
-	EXPECT_EQ(port->Find("NavalBase_Light")->Get<Light>()->color, (Color{0, 0, 1, 1}));
+	EXPECT_EQ(port->Find<Light>("NavalBase_Light")->color, (Color{0, 0, 1, 1}));
 
 	harbour->FlagShipChange("Nameless");
 	EXPECT_FALSE(port->Find("DockedShip/Render_Ship")->IsActive());
