@@ -16,7 +16,7 @@
 namespace {
 
 constexpr const char *kHelp = "kelvarin [name=value...]                  play\n"
-                              "    screen=1600x900  language=English  account=developed  time=2026-05-01T22:00\n"
+                              "    screen=1600x900  language=English  account=veteran  time=2026-05-01T22:00\n"
                               "kelvarin [--pictures FOLDER] --journey FILE...   play written journeys, without a window\n";
 
 int Play(const RunOptions &options)
@@ -75,7 +75,7 @@ try {
 		}
 	}
 	if(journey && journeys.empty()) {
-		std::fputs("which journey? Name a file, such as tests/journeys/start.txt\n", stderr);
+		std::fputs("Which journey? Name a file, such as tests/journeys/start.txt\n", stderr);
 		return 2;
 	}
 	return journey ? PlayJourneys(journeys, pictures) : Play(options);

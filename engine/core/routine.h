@@ -167,6 +167,7 @@ struct SimpleWait {
 };
 template<class Test>
 struct ConditionWait {
+	static_assert(std::is_trivially_destructible_v<Test>, "capture by reference: g++ 12 destroys this lambda's copies twice");
 	Test test;
 	bool expected;
 	bool await_ready() { return bool(test()) == expected; }

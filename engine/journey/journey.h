@@ -2,7 +2,7 @@
 // Plays the game as a person would, from a written journey: one step a line, on a clock that
 // it drives itself with frames of 1/30 s, through the same input and hit test as a player.
 //
-//     start account=developed language=Kor       what the options mean is the game's affair
+//     start account=veteran language=Kor         what the options mean is the game's affair
 //     tap "Manager_UI/Lobby/Top/Option"          waits until the hit test at its place returns it or its child
 //     see "Popup_Option"      gone "Popup_Option"
 //     text ".../Text_ID/Text" "AB12"             contains; "..." stands for any objects between

@@ -21,6 +21,8 @@ build() {
 	shift
 	while [ $# -gt 0 ] && [ "$1" != -- ]; do options+=("$1"); shift; done
 	shift
+	# A build knows its place by its full path: after a move, or in a copy, it begins anew.
+	[ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$folder"
 	[ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "${options[@]}" >/dev/null || return
 	ninja -C "$folder" --quiet "$@"
 }

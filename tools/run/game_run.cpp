@@ -1,5 +1,6 @@
 #include "tools/run/game_run.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <ctime>
@@ -7,9 +8,11 @@
 #include <unistd.h>
 
 #include "backend/manager_playfab.h"
+#include "engine/data/resources.h"
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
 #include "engine/platform/platform.h"
+#include "engine/tree/tree.h"
 #include "services/switches.h"
 
 namespace {
@@ -72,6 +75,9 @@ GameRun::GameRun(const RunOptions &options)
 	SetScreenSize(options.Width, options.Height);
 	if(!options.Account.empty())
 		Manager_Playfab::PlayAs(options.Account);
+	if(const std::vector<std::string> scenes = ListScenes();
+	   std::find(scenes.begin(), scenes.end(), options.Scene) == scenes.end())
+		throw std::runtime_error("there is no scene '" + options.Scene + "' in " + ContentFolder() + "/scenes");
 	World.LoadScene(options.Scene);
 	World.Frame();
 }
