@@ -6,6 +6,7 @@
 #include "rules/account.h"
 #include "rules/account_level.h"
 #include "rules/resources.h"
+#include "services/storage_permission.h"
 
 namespace {
 
@@ -84,4 +85,14 @@ void Manager_Playfab::LimitChange()
 	Log("LimitMonth : " + std::to_string(month.Month()) + " / CurrentMonth : " + std::to_string(now.Month()));
 	if(int months = (now.Year() - month.Year()) * 12 + now.Month() - month.Month())
 		Log(std::to_string(months));
+}
+
+// For buttons: "SettingPermission" opens the phone's settings, "TestCheck" asks for what is missing.
+void Manager_Playfab::PermissionControlExample(std::string ButtonType)
+{
+	const StoragePermission storage = GetStoragePermission();
+	if(ButtonType == "SettingPermission" || (ButtonType == "TestCheck" && storage == StoragePermission::Refused))
+		OpenAppSettings();
+	else if(ButtonType == "TestCheck" && storage == StoragePermission::MayAsk)
+		AskForStorage();
 }

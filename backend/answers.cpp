@@ -142,7 +142,7 @@ private:
 	{
 		Take("CVTacticsDataList");
 		Take("BuildingData", nullptr, &AnswerRun::LeaveToDevice);
-		Take("MailList");
+		TakeMail();
 		TakeLimits();
 		TakeRanked();
 		// The rest comes only when the back end turned a write down: then these are the true records.
@@ -176,6 +176,13 @@ private:
 			if(slot < std::min(now.DockyardData.SlotDataList.size(), known.DockyardData.SlotDataList.size()))
 				now.DockyardData.SlotDataList[slot] = known.DockyardData.SlotDataList[slot];
 		}
+	}
+
+	void TakeMail()
+	{
+		Take("MailList");
+		if(Find("MailList") && Manager_UI::Instance())
+			Manager_UI::Instance()->RT_Lobby->Find("Group_Right/Mail/Image_RedDot")->SetActive(!m_Player.MailDataList.empty());
 	}
 
 	void TakeLimits()

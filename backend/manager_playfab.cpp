@@ -12,7 +12,7 @@ COMPONENT(Manager_Playfab, m_ViewLog, m_LogOutput, m_AutoLogin, m_CustomLoginOnl
           MaintenanceUUID, MaintenanceSignID, OperatorUUID, m_SignID, m_SignMail, m_AlarmPopupRT, m_ErrorPopupRT, m_TouchGuard,
           m_ProgressingRT, m_ConnectingRT, m_NetworkStatusErrorRT, m_UM_CautionGroup, m_UM_UpdateGroup,
           m_UM_UnderMaintenanceGroup, m_UM_UpdateVersion, m_UM_UnderMaintenanceSchedule, m_NetworkStatusLog, ClickCircle)
-HANDLERS(Manager_Playfab, ErrorPopupClick, UM_Check, IsInputError, SignOut, SynergyRefresh)
+HANDLERS(Manager_Playfab, ErrorPopupClick, UM_Check, IsInputError, SignOut, SynergyRefresh, LimitChange, PermissionControlExample)
 RECORD_ENUM(Manager_Playfab::FunctionStatus, Idle, Run, Other, Success, Error, Loop, LoopWait)
 
 namespace {

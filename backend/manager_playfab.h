@@ -167,6 +167,7 @@ public:
 	static std::string NumberChange(int Count);
 	bool TimerGroupCaculate(std::string_view TimerName) const;
 	void LimitChange();
+	void PermissionControlExample(std::string ButtonType);
 
 	// --- Catalogue and call version
 	void GetCatalog();
@@ -265,7 +266,7 @@ private:
 	Routine _PostLogin(LoginResult result);
 	void TakeAccount(const LoginResult &result);
 	void SetProfileLanguage(const EntityKey &entity);
-	void AskForConversion();
+	Routine AskForConversion();
 	Routine WaitFor(std::string function);
 
 	// --- catalogue.cpp

@@ -177,8 +177,10 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 	m_SceneType = ::SceneType::Loading;
 	SetMusic(Manager_Audio::BGM_Type::Loading);
 	EndManager("Manager_UI_Opening"); // it would go on asking the client, which leaves first
-	if(player == Player::Leaves && Manager_Playfab::Instance())
+	if(player == Player::Leaves && Manager_Playfab::Instance()) {
+		BackEnd().ForgetCredentials(); // whoever quits while signing in is signed in halfway
 		Manager_Playfab::Instance()->SetDestroy();
+	}
 	co_await CleaningControl();
 	co_await LoadScene("OpeningScene");
 	co_await NextFrame();

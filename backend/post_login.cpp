@@ -58,7 +58,7 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 	// An account without the port's buildings is from an older version, unless it is new.
 	if(m_PlayerSettingComplete && !result.ReadOnlyData.Contains("BuildingData")) {
 		m_ConversionStart = true;
-		AskForConversion();
+		StartRoutine(AskForConversion());
 		co_await While([this] { return m_ConversionStay; });
 	} else {
 		m_ConversionStay = false;
@@ -114,19 +114,23 @@ void Manager_Playfab::SetProfileLanguage(const EntityKey &entity)
 }
 
 // What the old account is worth. The answer is a bare list, so it doesn't go through the queue.
-void Manager_Playfab::AskForConversion()
+Routine Manager_Playfab::AskForConversion()
 {
+	co_await NetworkStatusDelay();
 	Handle<Manager_Playfab> self = this;
-	BackEnd().ExecuteCloudScript(
-	        "ConversionResult", "{}",
-	        {[self](const CloudScriptResult &result) {
-		         if(!self || result.Error)
-			         return;
-		         self->MaterialList = FromJson<Records<MaterialData>>(result.FunctionResult, "ConversionResult");
-		         std::erase_if(self->MaterialList, [](const auto &item) { return !item || item->Count <= 0; });
-	         },
-	         [self](const ServiceError &) {
-		         if(self)
-			         self->AskForConversion();
-	         }});
+	auto askAgain = [self](const ServiceError &) {
+		if(self)
+			self->StartRoutine(self->AskForConversion());
+	};
+	auto take = [self, askAgain](const CloudScriptResult &result) {
+		if(!self || self->m_OptionDataComplete)
+			return; // too late: the account is converted
+		try {
+			self->MaterialList = FromJson<Records<MaterialData>>(result.FunctionResult, "ConversionResult");
+		} catch(const DataError &error) {
+			return askAgain({0, 200, "UnreadableAnswer", error.what(), "ConversionResult"});
+		}
+		std::erase_if(self->MaterialList, [](const auto &item) { return !item || item->Count <= 0; });
+	};
+	BackEnd().ExecuteCloudScript("ConversionResult", "{}", {take, askAgain});
 }

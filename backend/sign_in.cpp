@@ -248,6 +248,7 @@ Routine Manager_Playfab::_AppleSignin()
 
 void Manager_Playfab::TakeApple(const AppleAccount::Credential &credential)
 {
+	m_LocalLogin = "Apple";
 	Appleidentytoken = credential.IdentityToken;
 	AppleEmail = credential.Email;
 	SecureStore::Set(kAppleKeys[0], credential.UserId);

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <exception>
 #include <string>
 #include <thread>
@@ -19,18 +20,26 @@ constexpr const char *kHelp = "kelvarin [name=value...]                  play\n"
                               "    screen=1600x900  language=English  account=veteran  time=2026-05-01T22:00\n"
                               "kelvarin [--pictures FOLDER] --journey FILE...   play written journeys, without a window\n";
 
+// Seconds since the computer started, its sleep included: the harbour works on meanwhile.
+double Now()
+{
+	timespec time{};
+	clock_gettime(CLOCK_BOOTTIME, &time);
+	return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
 int Play(const RunOptions &options)
 {
 	if(!engine::Device::Open({.width = options.Width, .height = options.Height}))
 		return 1;
 	GameRun run(options);
 	engine::OpenSoundDevice();
-	auto last = std::chrono::steady_clock::now();
+	double last = Now();
 	while(!run.World.IsQuitting()) {
-		std::chrono::duration<double> shortest(1.0 / std::max(engine::GetDrawQuality().targetFrameRate, 1));
-		std::this_thread::sleep_until(last + shortest);
-		auto now = std::chrono::steady_clock::now();
-		run.World.Frame(std::chrono::duration<double>(now - last).count());
+		const double shortest = 1.0 / std::max(engine::GetDrawQuality().targetFrameRate, 1);
+		std::this_thread::sleep_for(std::chrono::duration<double>(last + shortest - Now()));
+		const double now = Now();
+		run.World.Frame(now - last);
 		last = now;
 	}
 	return 0;

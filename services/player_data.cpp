@@ -35,6 +35,7 @@ const std::vector<StoredRecord> &StoredRecords()
 {
 	using R = PlayerRecords;
 	static const std::vector<StoredRecord> records = {
+	        Stored<&R::OptionData>("OptionData"), // the terms set one of them
 	        Stored<&R::m_AccountInfo>("AccountInfo"),
 	        Stored<&R::AnalyticsStatus>("AnalyticsStatus"),
 	        Stored<&R::ToolTipStatus>("ToolTipStatus"),
@@ -58,9 +59,8 @@ const std::vector<StoredRecord> &StoredRecords()
 	        Stored<&R::CVTacticsDataList>("CVTacticsDataList"),
 	        Stored<&R::TimerGroupList>("TimerGroup"),
 	        Stored<&R::CustomPackageSaveDataList>("CustomPackageSaveData"),
-	        Stored<&R::OptionData>("OptionData"),
-	        Stored<&R::PvpInfo_Opponent>("PvpInfo_Opponent"), // before the shorter word
-	        Stored<&R::PvpInfoData>("PvpInfo"),
+	        Stored<&R::PvpInfoData>("PvpInfo"), // opponents are made to match it
+	        Stored<&R::PvpInfo_Opponent>("PvpInfo_Opponent"),
 	        Stored<&R::PvpLogData>("PvpLog"),
 	};
 	return records;
@@ -68,10 +68,11 @@ const std::vector<StoredRecord> &StoredRecords()
 
 const StoredRecord *FindRecord(std::string_view key)
 {
+	const StoredRecord *found = nullptr;
 	for(const StoredRecord &record : StoredRecords())
-		if(key.find(record.Key) != std::string_view::npos)
-			return &record;
-	return nullptr;
+		if(key.find(record.Key) != key.npos && (!found || std::string_view(record.Key).size() > std::string_view(found->Key).size()))
+			found = &record;
+	return found;
 }
 
 void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::string &json)

@@ -17,8 +17,9 @@ struct StoredRecord {
 	std::vector<Part> Parts; // "ShipList" fills two lists, every other key one field
 };
 
+// In the order in which they are read: some need what was read before them.
 const std::vector<StoredRecord> &StoredRecords();
-// By the first word of the list that the key contains; null when it contains none.
+// By the longest word of the list that the key contains; null when it contains none.
 const StoredRecord *FindRecord(std::string_view key);
 
 void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::string &json);

@@ -4,7 +4,7 @@
 // account that is about to be deleted, a name. It ends with its scene.
 //
 // Declared here once and written in one file a concern: the flow, the opening film, the
-// questions (consents, deletion, name) and the conversion of older accounts.
+// questions (consents, deletion, name), the phone's permission and the conversion of older accounts.
 
 #include "core/game.h"
 #include "engine/ui/controls.h"
@@ -29,6 +29,8 @@ public:
 	int m_LoginProgressCount = 0;
 	Handle<CanvasGroup> m_NetworkCautionGroup;
 	Obj m_NetworkCautionRetry;
+	Handle<CanvasGroup> m_PermissionPopupGroup; // whether the game may store files
+	Obj m_PermissionPopupAgree, m_PermissionPopupEnd, m_PermissionPopupSetting;
 	// The kind of connection; one of them shows.
 	Obj m_Network_NotReachable, m_Network_ReachableViaCarrierData, m_Network_ReachableViaLocalArea;
 
@@ -64,6 +66,7 @@ public:
 	void Join();
 	void NetworkCautionCheck() { m_NetworkCautionCheck = true; }
 	void OpeningQuit();
+	void SelectPermissionPopup(Obj button);
 	void LoginSelect(Obj target);
 	void MoviePlay();
 	void MovieSkip();
@@ -88,6 +91,7 @@ private:
 	Routine PlayBI();
 	Routine PlayMain();
 	Routine NetworkCaution();
+	Routine PlayPermission();
 	Routine PlayLogin();
 	Routine _SignIn();
 	void ShowProgress();

@@ -38,14 +38,12 @@ ServiceError Unreachable(const std::string &endpoint)
 	return {0, 0, "ConnectionError", "The service doesn't answer", endpoint};
 }
 
-// The game reads some records by what was read before them: the night option stands in the
-// options when the terms set it, and the player's ranked record comes before the opponents.
 DataMap InOrderOfReading(const DataMap &stored)
 {
 	DataMap ordered;
-	for(const char *first : {"OptionData", "PvpInfo"})
-		if(const std::string *json = stored.Find(first))
-			ordered[first] = *json;
+	for(const StoredRecord &record : StoredRecords())
+		if(const std::string *json = stored.Find(record.Key))
+			ordered[record.Key] = *json;
 	for(const auto &[key, json] : stored)
 		ordered[key] = json;
 	return ordered;

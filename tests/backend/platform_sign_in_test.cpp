@@ -61,6 +61,7 @@ TEST_F(PlatformSignInTest, AnAppleCredentialSignsIn)
 	Manager_Playfab &player = SignInOn(Platform::Apple);
 	ASSERT_TRUE(RunUntil([&] { return player.m_LoginSequenceComplete; }));
 	EXPECT_TRUE(player.isAppleSignComplete);
+	EXPECT_EQ(player.m_LocalLogin, "Apple_Confirm") << "no guest";
 }
 
 TEST_F(PlatformSignInTest, AFailedGoogleSignInReturnsToTheChoice)
