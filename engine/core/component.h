@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/core/handle.h"
+#include "engine/core/pool.h"
 #include "engine/core/routine.h"
 
 namespace engine {
@@ -18,7 +19,7 @@ struct ComponentType;
 struct PointerEvent;
 class Camera;
 
-class Component {
+class Component : public Pooled {
 public:
 	Component() = default;
 	// A copy starts a life of its own: only the values that a class adds are copied.

@@ -1,6 +1,7 @@
 #include "engine/core/object.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "engine/core/clone_scope.h"
 #include "engine/core/log.h"
@@ -8,7 +9,16 @@
 
 namespace engine {
 namespace {
-size_t HashOf(std::string_view name) { return std::hash<std::string_view>()(name); }
+// Names of siblings differ at their ends ("Row_07"): the length and the last letters tell most apart.
+uint64_t Mark(std::string_view name)
+{
+	if(name.empty())
+		return 0;
+	uint64_t mark = 0;
+	size_t last = std::min(name.size(), sizeof mark);
+	std::memcpy(&mark, name.data() + name.size() - last, last);
+	return mark ^ uint64_t(name.size()) << 32;
+}
 } // namespace
 
 Object::Object(std::string name) : m_Slot(detail::TakeSlot(this)) { SetName(std::move(name)); }
@@ -35,7 +45,7 @@ void Object::Free(Component *component)
 void Object::SetName(std::string name)
 {
 	m_Name = std::move(name);
-	m_NameHash = HashOf(m_Name);
+	m_NameMark = Mark(m_Name);
 }
 
 // --- Activity.
@@ -165,10 +175,10 @@ Object *Object::Search(std::string_view path) const
 	size_t slash = path.find('/');
 	std::string_view name = path.substr(0, slash);
 	std::string_view rest = slash == path.npos ? std::string_view() : path.substr(slash + 1);
-	size_t hash = HashOf(name);
+	uint64_t mark = Mark(name);
 	// Several children may share a name: the first whose own children lead on is meant.
 	for(Object *child : m_Children)
-		if(child->m_NameHash == hash && !child->m_Destroyed && child->m_Name == name)
+		if(child->m_NameMark == mark && !child->m_Destroyed && child->m_Name == name)
 			if(Object *found = child->Search(rest))
 				return found;
 	return nullptr;
@@ -191,6 +201,8 @@ void Object::Attach(std::unique_ptr<Component> component, const ComponentType &t
 	component->m_Type = &type;
 	component->m_Object = this;
 	component->m_Slot = detail::TakeSlot(component.get());
+	if(m_Components.empty())
+		m_Components.reserve(4);
 	m_Components.push_back(component.release());
 }
 

@@ -14,6 +14,7 @@
 #include "engine/core/component.h"
 #include "engine/core/handle.h"
 #include "engine/core/math.h"
+#include "engine/core/pool.h"
 
 namespace engine {
 
@@ -25,7 +26,7 @@ namespace detail {
 class CloneScope;
 }
 
-class Object {
+class Object : public Pooled {
 public:
 	std::string Tag;
 	int Layer = 0;
@@ -159,7 +160,7 @@ private:
 	static Object *CloneAsleep(const Object *original, Object *parent);
 
 	std::string m_Name;
-	size_t m_NameHash = 0;
+	uint64_t m_NameMark = 0; // tells most names apart without reading them
 	detail::Slot *m_Slot = nullptr;
 	Object *m_Parent = nullptr;
 	std::vector<Object *> m_Children;

@@ -1,15 +1,15 @@
 #include "engine/core/type.h"
 
 #include <cxxabi.h>
-#include <map>
+#include <unordered_map>
 
 #include "engine/core/clone_scope.h"
 
 namespace engine {
 namespace {
-std::map<std::string, ComponentType *, std::less<>> &TypesByName()
+std::unordered_map<std::string_view, ComponentType *> &TypesByName()
 {
-	static std::map<std::string, ComponentType *, std::less<>> types;
+	static std::unordered_map<std::string_view, ComponentType *> types;
 	return types;
 }
 } // namespace

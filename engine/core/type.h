@@ -37,6 +37,7 @@ struct ComponentType {
 	std::unique_ptr<Component> (*create)() = nullptr;
 	std::unique_ptr<Component> (*copy)(const Component &original) = nullptr;
 	bool has[int(Callback::Count)] = {};
+	bool hasFirstRun = false;   // or a step, which begins after it
 	unsigned pointerEvents = 0; // bits by PointerKind; the others pass on to what holds the object
 	bool takesTriggers = false; // overrides one of the OnTrigger... callbacks
 	const RecordType *fields = nullptr;
@@ -66,6 +67,8 @@ ComponentType &MakeType()
 	type.has[int(Callback::PhysicsStep)] = !std::is_same_v<decltype(&T::OnPhysicsStep), Inherited>;
 	type.has[int(Callback::Step)] = !std::is_same_v<decltype(&T::OnStep), Inherited>;
 	type.has[int(Callback::LateStep)] = !std::is_same_v<decltype(&T::OnLateStep), Inherited>;
+	type.hasFirstRun = !std::is_same_v<decltype(&T::OnFirstRun), Inherited> || type.has[int(Callback::PhysicsStep)] ||
+	                   type.has[int(Callback::Step)] || type.has[int(Callback::LateStep)];
 	using Ignored = void (Component::*)(PointerEvent &);
 	const bool pointer[] = {
 	        !std::is_same_v<decltype(&T::OnPointerEnter), Ignored>, !std::is_same_v<decltype(&T::OnPointerLeave), Ignored>,

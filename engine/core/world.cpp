@@ -209,6 +209,8 @@ void World::Activate(Component &component)
 	Guarded(component.m_Type->name.c_str(), [&] { component.OnEnabled(); });
 	if(!component.m_Running)
 		return;
+	if(!component.m_Type->hasFirstRun)
+		return;
 	if(component.m_FirstRunDone)
 		JoinSteps(component);
 	else

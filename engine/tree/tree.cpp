@@ -52,17 +52,41 @@ File &Open(const std::string &resource)
 	return *file;
 }
 
-// The field that an attribute means: written as it is, with the first letter small, or without "m_".
-// Names are looked up for every attribute of every element, so each class keeps what it found.
-const Field *FindField(const RecordType &record, std::string_view name)
+// A word of up to eight letters as one number, so that a switch tells attributes apart; 0 for a longer one.
+constexpr uint64_t Word(const char *text)
 {
+	uint64_t word = 0;
+	int letters = 0;
+	for(; *text && letters < 8; text++, letters++)
+		word = word << 8 | uint8_t(*text);
+	return *text ? 0 : word;
+}
+
+// The fields of a class by all spellings that a layout may use: as it is, with the first letter
+// small, or without "m_". Kept, since they are looked up for every attribute of every element.
+class FieldNames {
+public:
+	static const FieldNames &Of(const RecordType &record)
+	{
+		static std::unordered_map<const RecordType *, FieldNames> known;
+		FieldNames &names = known[&record];
+		if(names.m_Fields.empty())
+			names.Fill(record);
+		return names;
+	}
+
+	const Field *Find(std::string_view name) const
+	{
+		auto it = m_Fields.find(name);
+		return it == m_Fields.end() ? nullptr : it->second;
+	}
+
+private:
 	struct Hash : std::hash<std::string_view> {
 		using is_transparent = void;
 	};
-	using Names = std::unordered_map<std::string, const Field *, Hash, std::equal_to<>>;
-	static std::unordered_map<const RecordType *, Names> known;
-	Names &names = known[&record];
-	if(names.empty())
+	void Fill(const RecordType &record)
+	{
 		for(const Field &field : record.fields) {
 			std::string_view bare = field.name;
 			if(bare.starts_with("m_"))
@@ -70,11 +94,32 @@ const Field *FindField(const RecordType &record, std::string_view name)
 			std::string small(bare);
 			small[0] = char(std::tolower(small[0]));
 			for(const std::string &spelling : {std::string(field.name), std::string(bare), small})
-				names.emplace(spelling, &field);
+				m_Fields.emplace(spelling, &field);
 		}
-	auto it = names.find(name);
-	return it == names.end() ? nullptr : it->second;
-}
+	}
+	std::unordered_map<std::string, const Field *, Hash, std::equal_to<>> m_Fields;
+};
+
+// What is written on an object about its making.
+struct Making {
+	pugi::xml_attribute repeat, count, use, order;
+
+	// One walk: every object of every layout is asked.
+	explicit Making(pugi::xml_node node)
+	{
+		for(pugi::xml_attribute each = node.first_attribute(); each; each = each.next_attribute()) {
+			uint64_t word = Word(each.name());
+			if(word == Word("repeat"))
+				repeat = each;
+			else if(word == Word("count"))
+				count = each;
+			else if(word == Word("use"))
+				use = each;
+			else if(word == Word("order"))
+				order = each;
+		}
+	}
+};
 
 class Builder {
 public:
@@ -83,20 +128,20 @@ public:
 	// `node` may repeat; every object is asleep, or below one that is.
 	void Build(pugi::xml_node node, Object *parent, std::vector<Object *> *made = nullptr)
 	{
-		pugi::xml_attribute repeat = node.attribute("repeat");
-		if(!repeat) {
-			BuildOne(node, parent, made);
+		Making making(node);
+		if(!making.repeat) {
+			BuildOne(node, making, parent, made);
 			return;
 		}
-		const char *counter = node.attribute("count") ? node.attribute("count").value() : "i";
+		const char *counter = making.count ? making.count.value() : "i";
 		int count = 0;
-		std::string text = Fill(repeat.value());
+		std::string text = Fill(making.repeat.value());
 		if(std::from_chars(text.data(), text.data() + text.size(), count).ec != std::errc())
 			Fail(node, "repeat is no number: '" + text + "'");
 		m_Variables.emplace_back(counter, "");
 		for(int i = 0; i < count; i++) {
 			m_Variables.back().second = std::to_string(i);
-			BuildOne(node, parent, made);
+			BuildOne(node, making, parent, made);
 		}
 		m_Variables.pop_back();
 	}
@@ -238,16 +283,13 @@ private:
 
 	// --- Objects.
 
-	void BuildOne(pugi::xml_node node, Object *parent, std::vector<Object *> *made)
+	void BuildOne(pugi::xml_node node, const Making &making, Object *parent, std::vector<Object *> *made)
 	{
-		Object *object;
-		if(pugi::xml_attribute use = node.attribute("use"))
-			object = BuildUsed(Fill(use.value()), node, parent);
-		else
-			object = BuildNew(node, parent);
-		if(pugi::xml_attribute order = node.attribute("order"))
-			m_Orders[object] = order.as_int();
-		m_Filled.clear();
+		Object *object = making.use ? BuildUsed(Fill(making.use.value()), node, parent) : BuildNew(node, parent);
+		if(making.order)
+			m_Orders[object] = making.order.as_int();
+		if(!m_Filled.empty())
+			m_Filled.clear();
 		if(made)
 			made->push_back(object);
 		else
@@ -312,7 +354,7 @@ private:
 	// Components and children.
 	void BuildInside(pugi::xml_node node, Object &object)
 	{
-		for(pugi::xml_node inner : node.children()) {
+		for(pugi::xml_node inner = node.first_child(); inner; inner = inner.next_sibling()) {
 			std::string_view kind = inner.name();
 			if(kind == "o")
 				Build(inner, &object);
@@ -354,34 +396,19 @@ private:
 	{
 		LayoutEdges edges;
 		bool hasEdges = false;
-		for(pugi::xml_attribute attribute : node.attributes()) {
-			std::string_view name = attribute.name();
-			if(name == "repeat" || name == "count" || name == "use" || name == "into" || name == "order" || name == "path")
+		for(pugi::xml_attribute attribute = node.first_attribute(); attribute; attribute = attribute.next_attribute()) {
+			uint64_t word = Word(attribute.name());
+			if(word == Word("repeat") || word == Word("count") || word == Word("use") || word == Word("into") ||
+			   word == Word("order") || word == Word("path"))
 				continue;
 			if(card && card->attribute(attribute.name()))
 				continue; // a parameter, used inside
 			std::string_view value = Value(attribute);
-			Vec3 place;
-			if(name == "name")
-				object.SetName(std::string(value));
-			else if(name == "active" && (value == "true" || value == "false"))
-				object.SetActive(value == "true");
-			else if(name == "tag")
-				object.Tag = value;
-			else if(name == "layer")
-				object.Layer = LayerNumber(value);
-			else if(name == "position" && ParseNumbers(value, &place.x, 3) == 3)
-				object.SetLocalPosition(place);
-			else if(name == "rotation" && ParseNumbers(value, &place.x, 3) == 3)
-				object.SetLocalEuler(place);
-			else if(name == "scale" && ParseNumbers(value, &place.x, 3) == 3)
-				object.SetLocalScale(place);
-			else if(name == "scale" && ParseNumbers(value, &place.x, 1) == 1)
-				object.SetLocalScale(Vec3(place.x));
-			else if(edges.Take(name, value))
+			if(std::string_view *edge = FindEdge(edges, word)) {
+				*edge = value;
 				hasEdges = true;
-			else
-				Fail(node, "an object has no '" + std::string(name) + "', or not as '" + std::string(value) + "'");
+			} else if(!SetValue(object, word, value))
+				Fail(node, "an object has no '" + std::string(attribute.name()) + "', or not as '" + std::string(value) + "'");
 		}
 		// Everything below an element of the interface is one too.
 		Obj parent = object.GetParent();
@@ -390,6 +417,58 @@ private:
 			object.Add<LayoutRect>()->SetEdges(edges);
 		else if(hasEdges)
 			object.Layout()->SetEdges(edges);
+	}
+
+	static std::string_view *FindEdge(LayoutEdges &edges, uint64_t word)
+	{
+		static constexpr std::pair<uint64_t, std::string_view LayoutEdges::*> kEdges[] = {
+		        {Word("left"), &LayoutEdges::left}, {Word("right"), &LayoutEdges::right},   {Word("top"), &LayoutEdges::top},
+		        {Word("w"), &LayoutEdges::w},       {Word("bottom"), &LayoutEdges::bottom}, {Word("h"), &LayoutEdges::h},
+		        {Word("x"), &LayoutEdges::x},       {Word("y"), &LayoutEdges::y},           {Word("pivot"), &LayoutEdges::pivot}};
+		for(const auto &[known, edge] : kEdges)
+			if(known == word)
+				return &(edges.*edge);
+		return nullptr;
+	}
+
+	static bool SetValue(Object &object, uint64_t word, std::string_view value)
+	{
+		Vec3 place;
+		switch(word) {
+		case Word("name"):
+			object.SetName(std::string(value));
+			return true;
+		case Word("active"):
+			if(value != "true" && value != "false")
+				return false;
+			object.SetActive(value == "true");
+			return true;
+		case Word("tag"):
+			object.Tag = value;
+			return true;
+		case Word("layer"):
+			object.Layer = LayerNumber(value);
+			return true;
+		case Word("position"):
+			if(ParseNumbers(value, &place.x, 3) != 3)
+				return false;
+			object.SetLocalPosition(place);
+			return true;
+		case Word("rotation"):
+			if(ParseNumbers(value, &place.x, 3) != 3)
+				return false;
+			object.SetLocalEuler(place);
+			return true;
+		case Word("scale"): {
+			int numbers = ParseNumbers(value, &place.x, 3);
+			if(numbers != 1 && numbers != 3)
+				return false;
+			object.SetLocalScale(numbers == 1 ? Vec3(place.x) : place);
+			return true;
+		}
+		default:
+			return false;
+		}
 	}
 
 	// --- Components.
@@ -405,9 +484,10 @@ private:
 	void SetComponent(pugi::xml_node node, Component &component)
 	{
 		const RecordType *fields = component.GetType().fields;
-		for(pugi::xml_attribute attribute : node.attributes()) {
+		const FieldNames *names = fields ? &FieldNames::Of(*fields) : nullptr;
+		for(pugi::xml_attribute attribute = node.first_attribute(); attribute; attribute = attribute.next_attribute()) {
 			std::string_view name = attribute.name(), value = Value(attribute);
-			const Field *field = fields ? FindField(*fields, name) : nullptr;
+			const Field *field = names ? names->Find(name) : nullptr;
 			if(component.OnAttribute(name, value))
 				continue;
 			if(field)
@@ -417,7 +497,7 @@ private:
 			else
 				Fail(node, component.GetType().name + " has no field '" + std::string(name) + "'");
 		}
-		for(pugi::xml_node inner : node.children())
+		for(pugi::xml_node inner = node.first_child(); inner; inner = inner.next_sibling())
 			SetInner(inner, component, *fields, &component);
 	}
 
@@ -460,7 +540,7 @@ private:
 	// A record, or one more entry of a list of records, written as an element.
 	void SetInner(pugi::xml_node node, Component &component, const RecordType &record, void *owner)
 	{
-		const Field *field = FindField(record, node.name());
+		const Field *field = FieldNames::Of(record).Find(node.name());
 		if(!field)
 			Fail(node, "no field is called '" + std::string(node.name()) + "'");
 		const ValueType *type = &field->type();
@@ -481,7 +561,7 @@ private:
 			Fail(node, "that field holds no record: write it as an attribute");
 		const RecordType &inner = type->record();
 		for(pugi::xml_attribute attribute : node.attributes()) {
-			const Field *part = FindField(inner, attribute.name());
+			const Field *part = FieldNames::Of(inner).Find(attribute.name());
 			if(!part)
 				Fail(node, inner.name + " has no field '" + attribute.name() + "'");
 			SetField(node, component, part->type(), part->In(value), Value(attribute));

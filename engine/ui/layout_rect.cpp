@@ -177,6 +177,13 @@ std::optional<Length> Read(std::string_view text)
 	const char *at = text.data(), *end = at + text.size();
 	auto next = [&](float &number) {
 		at += at != end && *at == '+';
+		int whole = 0; // most are, and those read faster
+		auto [digits, fault] = std::from_chars(at, end, whole);
+		if(fault == std::errc() && (digits == end || *digits == '%' || *digits == '+')) {
+			number = float(whole);
+			at = digits;
+			return true;
+		}
 		auto [rest, error] = std::from_chars(at, end, number);
 		bool isNumber = error == std::errc();
 		at = isNumber ? rest : at;
@@ -210,20 +217,6 @@ std::pair<Length, Length> FindEnds(std::optional<Length> low, std::optional<Leng
 
 } // namespace
 
-bool LayoutEdges::Take(std::string_view name, std::string_view value)
-{
-	const std::pair<std::string_view, std::string_view LayoutEdges::*> names[] = {
-	        {"left", &LayoutEdges::left}, {"right", &LayoutEdges::right},   {"top", &LayoutEdges::top},
-	        {"w", &LayoutEdges::w},       {"bottom", &LayoutEdges::bottom}, {"h", &LayoutEdges::h},
-	        {"x", &LayoutEdges::x},       {"y", &LayoutEdges::y},           {"pivot", &LayoutEdges::pivot}};
-	for(const auto &[known, member] : names)
-		if(name == known) {
-			this->*member = value;
-			return true;
-		}
-	return false;
-}
-
 // An element that was described before, as one that comes from a shared card, keeps what is not
 // mentioned: an axis without any attribute stays, and a size holds until another one is given.
 void LayoutRect::SetEdges(const LayoutEdges &edges)
@@ -253,8 +246,8 @@ void LayoutRect::SetEdges(const LayoutEdges &edges)
 		anchored[axis] = from.units + m_SizeDelta[axis] * m_Pivot[axis];
 	}
 	m_Described = true;
-	m_AnchorPoint = FindAnchorPoint();
-	Place(anchored);
+	m_Anchored = anchored;
+	m_Placed = GetObject().GetLocalPosition(); // counts as placed there: Arrange moves it
 	Arrange(true);
 }
 

@@ -38,8 +38,6 @@ struct Rect {
 
 struct LayoutEdges {
 	std::string_view left{}, right{}, top{}, bottom{}, w{}, h{}, x{}, y{}, pivot{};
-	// False when the name is none of these.
-	bool Take(std::string_view name, std::string_view value);
 };
 
 class LayoutRect : public Component {
