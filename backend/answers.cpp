@@ -61,8 +61,8 @@ RECORD(SentError, Code, Error, Message, Endpoint)
 // One answer at work on the player's records.
 class Manager_Playfab::AnswerRun {
 public:
-	AnswerRun(Manager_Playfab &player, const QueuedFunction &call, const DataMap &data)
-	    : m_Player(player), m_Call(call), m_Data(data)
+	AnswerRun(Manager_Playfab &player, const QueuedFunction &call, int version, const DataMap &data)
+	    : m_Player(player), m_Call(call), m_Version(version), m_Data(data)
 	{}
 
 	void Run()
@@ -88,8 +88,10 @@ private:
 	void Take(const char *key, const char *name = nullptr, void (AnswerRun::*prepare)(PlayerRecords &truth) const = nullptr)
 	{
 		const std::string *json = Find(name ? name : key);
-		if(!json)
-			return;
+		int &version = m_Player.m_RecordVersionList[key];
+		if(!json || m_Version < version)
+			return; // a late answer knows less than those before it
+		version = m_Version;
 		const StoredRecord &record = *FindRecord(key);
 		PlayerRecords truth;
 		ReadRecord(record, truth, *json);
@@ -249,6 +251,7 @@ private:
 
 	Manager_Playfab &m_Player;
 	const QueuedFunction &m_Call;
+	const int m_Version; // of the back end's records, as it answered
 	const DataMap &m_Data;
 };
 
@@ -282,7 +285,7 @@ void Manager_Playfab::ExecuteCloudScriptSuccess(const Ref<QueuedFunction> &call,
 	if(answer.ErrorCode != int(AnswerCode::Success))
 		return TurnedDown(call, answer);
 
-	Guarded("an answer of the back end", [&] { AnswerRun(*this, *call, data).Run(); });
+	Guarded("an answer of the back end", [&] { AnswerRun(*this, *call, answer.RefreshCallVersion, data).Run(); });
 	CallFunction = call->Name;
 	if(call->Name == "AppVersionCheck" && answer.Description == "NeedViewOpening")
 		isViewOpening = true;

@@ -313,7 +313,8 @@ private:
 	RoutineHandle m_SendLoop;
 	RoutineHandle m_RechargeLoop;
 	bool m_SigningOut = false;
-	int m_BatchVersion = 0;    // of the last batch that left
-	float m_ClickProgress = 1; // of the ring around the last tap
+	int m_BatchVersion = 0;              // of the last batch that left
+	OrderedMap<int> m_RecordVersionList; // of the answers that the records were last taken from
+	float m_ClickProgress = 1;           // of the ring around the last tap
 	std::shared_ptr<RecordsInForce> m_InForce;
 };

@@ -70,7 +70,8 @@ const StoredRecord *FindRecord(std::string_view key)
 {
 	const StoredRecord *found = nullptr;
 	for(const StoredRecord &record : StoredRecords())
-		if(key.find(record.Key) != key.npos && (!found || std::string_view(record.Key).size() > std::string_view(found->Key).size()))
+		if(key.find(record.Key) != key.npos &&
+		   (!found || std::string_view(record.Key).size() > std::string_view(found->Key).size()))
 			found = &record;
 	return found;
 }

@@ -24,7 +24,8 @@ StoragePermission GetStoragePermission() { return s_Permission; }
 
 void AskForStorage()
 {
-	Later(kAnswerSeconds, [] { s_Permission = s_Setting == "refused" ? StoragePermission::Refused : StoragePermission::Granted; });
+	Later(kAnswerSeconds,
+	      [] { s_Permission = s_Setting == "refused" ? StoragePermission::Refused : StoragePermission::Granted; });
 }
 
 void OpenAppSettings()

@@ -55,8 +55,8 @@ std::vector<ModernizationData> RandomModules()
 		module.Grade = kGrade;
 		for(int i = 0; i < options; i++) {
 			const ModernizationStatus &row = draw();
-			module.ModList.push_back(std::make_shared<ModernizationModData>(ModernizationModData{
-			        true, kGrade, row.Category, row.Type, row.ValueType, Nearest(row.Grade, kGrade - 1)}));
+			module.ModList.push_back(std::make_shared<ModernizationModData>(
+			        ModernizationModData{true, kGrade, row.Category, row.Type, row.ValueType, Nearest(row.Grade, kGrade - 1)}));
 		}
 	}
 	return modules;

@@ -17,13 +17,15 @@
 COMPONENT(Manager_UI_Opening, m_Group, m_ViewLog, m_Log, m_Fade, m_BI, m_Main, m_LoginGroup, m_AccountGroup, m_LoginProgressGroup,
           m_Logo, m_MainBG, m_Title, m_MainImage, m_MainImageKor, m_Network_NotReachable, m_Network_ReachableViaCarrierData,
           m_Network_ReachableViaLocalArea, m_MainVersionLog, m_LoginProgressInfo, m_LoginProgressBar, m_CustomAccountInput,
-          m_NetworkCautionGroup, m_NetworkCautionRetry, m_PermissionPopupGroup, m_PermissionPopupAgree, m_PermissionPopupEnd, m_PermissionPopupSetting, m_Movie, m_MovieSkip, m_TermsGroup, m_DeleteAccountGroup, m_NameSetting,
-          m_TermsRows, m_TermsComplete, m_NameSettingButton, m_TermAlarmBG, m_TermsAlarm, m_NameInput, m_NameCapacyty,
+          m_NetworkCautionGroup, m_NetworkCautionRetry, m_PermissionPopupGroup, m_PermissionPopupAgree, m_PermissionPopupEnd,
+          m_PermissionPopupSetting, m_Movie, m_MovieSkip, m_TermsGroup, m_DeleteAccountGroup, m_NameSetting, m_TermsRows,
+          m_TermsComplete, m_NameSettingButton, m_TermAlarmBG, m_TermsAlarm, m_NameInput, m_NameCapacyty,
           m_Conversion_ChangeGroup, m_Conversion_ChangeListGroup, m_Conversion_Notice, m_Conversion_Count,
           m_Conversion_AcceptButton, m_Conversion_InacceptButton)
-HANDLERS(Manager_UI_Opening, SelectPermissionPopup, SignIn, NetworkCautionCheck, OpeningQuit, LoginSelect, MovieSkip, SelectTerms, SelectTermsInfo,
-         SelectDeleteAccount, SetName, VersionChange_Info_Conversion_Change, VersionChange_Check_Conkversion_Change,
-         VersionChange_Info_Conversion_Compensation, VersionChange_Check_Conversion_Compensation, VersionChange_Accept_Conversion)
+HANDLERS(Manager_UI_Opening, SelectPermissionPopup, SignIn, NetworkCautionCheck, OpeningQuit, LoginSelect, MovieSkip, SelectTerms,
+         SelectTermsInfo, SelectDeleteAccount, SetName, VersionChange_Info_Conversion_Change,
+         VersionChange_Check_Conkversion_Change, VersionChange_Info_Conversion_Compensation,
+         VersionChange_Check_Conversion_Compensation, VersionChange_Accept_Conversion)
 
 namespace {
 

@@ -231,7 +231,8 @@ public:
 		std::string_view what = error.what(); // "[json.exception.parse_error.101] parse error at line 1, column 2: ..."
 		if(size_t end = what.find("] "); end != std::string_view::npos)
 			what.remove_prefix(end + 2);
-		Fail(std::string(what));
+		constexpr size_t kMost = 200; // a text that never ends would be quoted whole
+		Fail(std::string(what.substr(0, kMost)) + (what.size() > kMost ? "..." : ""));
 	}
 
 private:

@@ -180,8 +180,16 @@ void EmbeddedBackEnd::GetCatalogItems(const std::string &version, Reply<std::vec
 		std::vector<CatalogItem> items;
 		if(version == "Item")
 			for(const Ref<MaterialStatus> &material : FromJson<Records<MaterialStatus>>(TitleData()->Get("MaterialStatus", "[]")))
-				items.push_back({material->Index, "Material", {material->Type}, "{}", {}, {}, {}, material->Name,
-				                 material->Description, unsigned(material->UseableCount)});
+				items.push_back({material->Index,
+				                 "Material",
+				                 {material->Type},
+				                 "{}",
+				                 {},
+				                 {},
+				                 {},
+				                 material->Name,
+				                 material->Description,
+				                 unsigned(material->UseableCount)});
 		Answer(reply, std::move(items));
 	});
 }
@@ -230,7 +238,7 @@ void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std:
 // in memory and in the file are those from before it.
 void EmbeddedBackEnd::Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result)
 {
-	constexpr size_t kRemembered = 8;
+	constexpr size_t kRemembered = 100; // more than can be under way, with all that got lost
 	if(m_BrokeOff)
 		ReadAgain();
 	const int version = m_Account->CallVersion;

@@ -1,5 +1,7 @@
 // What the player does reaches the back end once, whatever happens on the way.
 
+#include <random>
+
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "rules/resources.h"
@@ -141,6 +143,47 @@ TEST_F(WriteQueueTest, TwinsAnsweredOutOfOrderAreAllApplied)
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(Settle());
 	EXPECT_EQ(Stored(), std::pair(10000 - 5, 5));
+}
+
+// Everything at once, at random: purchases, refusals, faults, pauses, the network and the turn of the day.
+TEST_F(WriteQueueTest, WhateverHappensBothSidesAgree)
+{
+	const char *seed = getenv("SEED");
+	std::mt19937 random(seed ? unsigned(atoi(seed)) : 1);
+	auto chance = [&](int of) { return random() % unsigned(of) == 0; };
+	int spent = 0, bought = 0;
+	for(int step = 0; step < 150; step++) {
+		const int price = 1 + int(random() % 5);
+		const bool forbidden = chance(8);
+		Buy(price, forbidden);
+		spent += forbidden ? 0 : price;
+		bought += !forbidden;
+		player.ImmediateSendData = chance(3);
+		if(chance(4)) {
+			const char *faults[] = {"on", "fail", "lost", "late", "twice", "malformed", "3 busy"};
+			SwitchService("answers", "ServerCall " + std::string(faults[random() % std::size(faults)]));
+		}
+		if(chance(6)) {
+			World::Get().SendPause(true);
+			World::Get().SendPause(false);
+		}
+		if(chance(8))
+			SwitchService("network", chance(2) ? "off" : "on");
+		if(chance(20))
+			player.SetCloudScript("LimitCheck", "", true);
+		RunUntil([] { return false; }, double(random() % 100) / 50);
+		player.m_ErrorPopupSetup = false; // as after the popup
+		player.m_ErrorCode = 0;
+		World::Get().Clock.TimeScale = 1;
+	}
+	SwitchService("network", "on");
+	SwitchService("answers", "on");
+	player.LastSendData();
+	Buy(1);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(Settle(60));
+	EXPECT_EQ(std::pair(Gold(), Paint()), std::pair(10000 - 1 - spent, 1 + bought));
+	EXPECT_EQ(Stored(), std::pair(10000 - 1 - spent, 1 + bought));
 }
 
 TEST_F(WriteQueueTest, APauseJustBeforeABatchLeavesSendsItOnce)

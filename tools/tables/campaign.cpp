@@ -124,7 +124,8 @@ void LayShore(Layout &layout, const std::vector<std::string> &enemies)
 		works.insert(works.begin(), "AF_LandBase_01"); // which needs the most room
 	MustBeSunk(layout.Ashore(Legion::Enemy, works, {0, 0, 280}));
 	if(level >= kFortFrom)
-		MustBeSunk(layout.Afloat(Legion::Enemy, {level >= kFortressShipFrom ? "BB_Medusa_002" : "FT_SurfaceFort_01"}, {110, 0, 190}));
+		MustBeSunk(layout.Afloat(Legion::Enemy, {level >= kFortressShipFrom ? "BB_Medusa_002" : "FT_SurfaceFort_01"},
+		                         {110, 0, 190}));
 }
 
 constexpr Mission kMissions[] = {{"", "Battle_GoalType_00", LaySink},           {"Convoy", "Battle_GoalType_01", LayConvoy},

@@ -331,9 +331,10 @@ TEST_F(PointerTest, AListKeepsObjectsOnlyForRowsInView)
 
 TEST_F(PointerTest, AScrollBarShowsAndMovesItsView)
 {
-	Obj frame = BuildTree(R"(<o w="200" h="300"> <o name="View"> <ScrollRect/> <o name="Content" left="0" right="0" top="0" h="600"/> </o>
+	Obj frame = BuildTree(
+	        R"(<o w="200" h="300"> <o name="View"> <ScrollRect/> <o name="Content" left="0" right="0" top="0" h="600"/> </o>
 		<o name="Bar" use="ui/scroll_bar" view="View" right="0"/> </o>)",
-	                      root);
+	        root);
 	Handle<ScrollRect> view = frame->Find("View")->Get<ScrollRect>();
 	Obj handle = frame->Find("Bar/Handle");
 	world.Frame();
