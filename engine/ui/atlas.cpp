@@ -72,7 +72,6 @@ bool Atlas::Reserve(int width, int height, int &x, int &y)
 	return true;
 }
 
-// The pixels are framed by empty ones on the right and below, since the texture starts with no content of its own.
 Atlas::Place Atlas::Add(int width, int height, const std::vector<uint8_t> &pixels)
 {
 	int x = 0, y = 0;
@@ -80,6 +79,12 @@ Atlas::Place Atlas::Add(int width, int height, const std::vector<uint8_t> &pixel
 		Restart(kLargest);
 		Reserve(width, height, x, y);
 	}
+	return Fill(x, y, width, height, pixels);
+}
+
+// The pixels are framed by empty ones on the right and below, since the texture starts with no content of its own.
+Atlas::Place Atlas::Fill(int x, int y, int width, int height, const std::vector<uint8_t> &pixels)
+{
 	std::vector<uint8_t> framed(size_t(width + kGap) * size_t(height + kGap) * 4);
 	for(int row = 0; row < height; row++)
 		std::copy_n(&pixels[size_t(row * width) * 4], size_t(width) * 4, &framed[size_t(row * (width + kGap)) * 4]);
@@ -132,6 +137,23 @@ bool Atlas::DrawPictures()
 		return false;
 	const std::vector<Wanted> wanted = std::move(m_Wanted);
 	m_Wanted.clear();
+
+	// Room comes first: what an atlas that starts over would lose is not drawn in vain.
+	struct Corner {
+		int x = 0, y = 0;
+	};
+	std::vector<Corner> corners(wanted.size());
+	for(size_t i = 0; i < wanted.size(); i++) {
+		if(Reserve(wanted[i].width, wanted[i].height, corners[i].x, corners[i].y))
+			continue;
+		const bool grows = m_Size < kLargest || !m_Pictures.empty();
+		Restart(kLargest);
+		if(grows)
+			return true; // all that is in sight is asked for again
+		LogError("The pictures in sight don't fit into the atlas");
+		return false;
+	}
+
 	std::vector<DrawPixels> drawings;
 	for(const Wanted &each : wanted)
 		drawings.push_back(PreparePicture(*each.sprite));
@@ -149,11 +171,8 @@ bool Atlas::DrawPictures()
 	draw();
 	helpers.clear();
 
-	// The atlas may start over inside: then those added before are asked for again.
-	for(size_t i = 0; i < wanted.size(); i++) {
-		Place place = Add(wanted[i].width, wanted[i].height, drawn[i]);
-		m_Pictures.emplace(wanted[i].key, place);
-	}
+	for(size_t i = 0; i < wanted.size(); i++)
+		m_Pictures.emplace(wanted[i].key, Fill(corners[i].x, corners[i].y, wanted[i].width, wanted[i].height, drawn[i]));
 	return true;
 }
 

@@ -44,6 +44,7 @@ private:
 	};
 	bool Reserve(int width, int height, int &x, int &y);
 	Place Add(int width, int height, const std::vector<uint8_t> &pixels);
+	Place Fill(int x, int y, int width, int height, const std::vector<uint8_t> &pixels);
 	void Restart(int size);
 
 	Ref<Texture> m_Texture;
