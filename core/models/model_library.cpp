@@ -52,9 +52,10 @@ const std::vector<Scheme> kSchemes{
           {"lower", "7c93a6"},
           {"stripes", ".05 .12 .12 .17 .2 .29 .29 .33 .37 .43 .43 .5 .55 .6 .6 .68 .72 .78 .78 .83 .88 .94"},
           {"dark", "1e2d3c"}}},
-        {"Arctic", {{"side", "c4cdd2"}, {"lower", "8fa0ab"}, {"lowerfrom", "0"}, {"deck", "8e979b"}, {"light", "dfe4e6"}}},
+        {"Arctic", {{"side", "c4cdd2"}, {"lower", "8fa0ab"}, {"lowerfrom", "0"}, {"stripes", ""}, {"deck", "8e979b"}, {"light", "dfe4e6"}}},
         {"Ghost",
          {{"side", "46605f"},
+          {"stripes", ""},
           {"deck", "2c3b3a"},
           {"light", "76a39c"},
           {"dark", "152322"},
@@ -62,20 +63,29 @@ const std::vector<Scheme> kSchemes{
           {"lower", "2b4442"}}},
 };
 
+// The ship's own line, which counts before those of her class and her navy.
+Part &OwnLook(Part &looks, const std::string &ship)
+{
+	for(Part &look : looks.parts)
+		if(look.Text("ship") == ship)
+			return look;
+	Part &look = looks.parts.emplace_back();
+	look.Set("ship", ship);
+	return look;
+}
+
 ModelNode DrawShip(const ShipPlan &plan, const std::string &scheme)
 {
 	const Part *looks = FindParts("looks");
 	Part painted = looks ? *looks : Part();
 	for(const Scheme &paint : kSchemes)
 		if(paint.name == scheme)
-			for(Part &look : painted.parts)
-				if(look.Has("ship") && look.Text("ship") == plan.Name)
-					for(const auto &[name, value] : paint.looks)
-						look.Set(name, value);
+			for(const auto &[name, value] : paint.looks)
+				OwnLook(painted, plan.Name).Set(name, value);
 	return BuildShip(plan, painted);
 }
 
-// "BB_us_Iowa", "BB_us_Iowa_Dazzle", "BB_Ghost"; any other name that begins with a class gets a ship of that class.
+// "BB_us_Iowa", "BB_us_Iowa_Dazzle"; any other name that begins with a class gets a ship of that class.
 ModelNode FindShip(const std::string &name)
 {
 	for(const ShipPlan &plan : Plans())
@@ -87,7 +97,7 @@ ModelNode FindShip(const std::string &name)
 	for(const ShipPlan &plan : Plans())
 		if(plan.Type == type && (!nearest || (plan.Nation == nation && nearest->Nation != nation)))
 			nearest = &plan;
-	return nearest ? DrawShip(*nearest, name.ends_with("_Ghost") ? "Ghost" : "") : ModelNode();
+	return nearest ? DrawShip(*nearest, "") : ModelNode();
 }
 
 ModelNode FindAircraft(const std::string &name)

@@ -160,8 +160,14 @@ TEST_F(TablesTest, EveryNationHasItsShips)
 			EXPECT_GE(found, wanted) << start;
 		}
 	for(const char *ghost : {"DD_Ghost_00", "CL_Ghost_00", "BB_Ghost_00"})
-		for(int grade = 1; grade <= 5; ++grade)
-			EXPECT_TRUE(FindIndex(T.ShipSpecStatusList, ghost + std::to_string(grade))) << ghost << grade;
+		for(int grade = 1, last = 0; grade <= 5; ++grade) {
+			std::string index = ghost + std::to_string(grade);
+			ASSERT_TRUE(FindIndex(T.ShipSpecStatusList, index)) << index;
+			O_CalculateShip ship;
+			ship.SetData(index, 50, 1, 1, 1);
+			EXPECT_GT(ship.GetShipBattleScore(), last) << index;
+			last = ship.GetShipBattleScore();
+		}
 	for(const char *category : {"CV", "SS", "TV", "AT", "TA", "OA", "CG", "FT", "AF"})
 		EXPECT_GT(Count<O_ShipSpecStatus>(T.ShipSpecStatusList,
 		                                  [&](const O_ShipSpecStatus &ship) { return ship.Category == category; }),

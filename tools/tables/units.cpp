@@ -308,7 +308,7 @@ void AddGhosts(Workbench &bench, std::vector<UnitSpecStatus> &units)
 			ghost.Grade = int(i + 1);
 			ghost.ShipName = ghost.Index;
 			ghost.NameIndex = ghost.DescriptionIndex = "Ship_Name_Ghost_" + plan.Type;
-			ghost.ObjectResourceIndex = plan.Type + "_Ghost";
+			ghost.ObjectResourceIndex = plan.Models[i] + "_Ghost"; // she needs the turrets that her guns stand in
 			units.push_back(ghost);
 		}
 }

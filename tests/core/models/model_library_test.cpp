@@ -26,10 +26,9 @@ TEST(ModelLibrary, EveryUnitOfTheTablesHasABody)
 {
 	std::string tables = "backend/tables/UnitSpecStatus.json";
 	ASSERT_TRUE(HasResource(tables)) << "the build makes it";
-	std::set<std::string> seen;
-	for(const UnitSpecStatus &unit : FromJson<std::vector<UnitSpecStatus>>(ReadResource(tables), tables)) {
-		if(!seen.insert(unit.ObjectResourceIndex).second)
-			continue;
+	auto units = FromJson<std::vector<UnitSpecStatus>>(ReadResource(tables), tables);
+	EXPECT_GT(units.size(), 100u);
+	for(const UnitSpecStatus &unit : units) {
 		ModelNode model = DrawModel(BundleOf(unit), unit.ObjectResourceIndex);
 		ASSERT_TRUE(model.shape) << unit.ObjectResourceIndex;
 		EXPECT_FALSE(model.shape->IsEmpty()) << unit.ObjectResourceIndex;
@@ -41,7 +40,6 @@ TEST(ModelLibrary, EveryUnitOfTheTablesHasABody)
 			EXPECT_TRUE(found) << unit.ObjectResourceIndex << " has no " << gun;
 		}
 	}
-	EXPECT_GT(seen.size(), 100u);
 }
 
 TEST(ModelLibrary, EverythingThatStagesPlaceIsThereAndIslandsHaveAnOutline)
@@ -60,14 +58,16 @@ TEST(ModelLibrary, EverythingThatStagesPlaceIsThereAndIslandsHaveAnOutline)
 
 TEST(ModelLibrary, PaintedAndUnknownShipsKeepTheirHull)
 {
-	ModelNode plain = DrawModel("shipobject_us", "BB_us_Iowa"), dazzle = DrawModel("shipobject_us", "BB_us_Iowa_Dazzle");
-	ASSERT_TRUE(dazzle.shape);
-	EXPECT_EQ(dazzle.name, "BB_us_Iowa_Dazzle");
-	Vec3 min, max, otherMin, otherMax;
-	plain.shape->GetBounds(min, max);
-	dazzle.shape->GetBounds(otherMin, otherMax);
-	EXPECT_EQ(max, otherMax);
-	EXPECT_NE(plain.shape->vertices[0].colour, dazzle.shape->vertices[0].colour);
+	for(std::string name : {"BB_us_Iowa", "DD_us_Fletcher"}) {
+		ModelNode plain = DrawModel("shipobject_us", name), dazzle = DrawModel("shipobject_us", name + "_Dazzle");
+		ASSERT_TRUE(dazzle.shape);
+		EXPECT_EQ(dazzle.name, name + "_Dazzle");
+		Vec3 min, max, otherMin, otherMax;
+		plain.shape->GetBounds(min, max);
+		dazzle.shape->GetBounds(otherMin, otherMax);
+		EXPECT_EQ(max, otherMax);
+		EXPECT_NE(plain.shape->vertices[0].colour, dazzle.shape->vertices[0].colour) << name;
+	}
 	EXPECT_TRUE(DrawModel("shipobject_fr", "DD_fr_Unbuilt").shape);
 	EXPECT_TRUE(DrawModel("object_npc", "CG_Battery_01_Die").shape);
 	EXPECT_FALSE(DrawModel("object_npc", "Nothing").shape);
