@@ -106,8 +106,7 @@ std::string Crews(Workbench &bench)
 			std::string description = bench.DescribeEffect(effect);
 			if(grows) {
 				std::string grown = description + "_With_" + with.Category + "_" + with.Type;
-				bench.ComposeText(grown,
-				                  {description, "= (", "Effect_Block_" + with.Category, bench.StatText(with.Type), "= #2)"});
+				bench.ComposeText(grown, {description, "Skill_Grows_Before", bench.StatText(with.Type), "Skill_Grows_After"});
 				description = grown;
 			}
 			crew.SkillDescription.push_back(description);
