@@ -1,6 +1,7 @@
 #include "engine/ui/pointer.h"
 
 #include <map>
+#include <optional>
 
 #include "engine/core/type.h"
 #include "engine/core/world.h"
@@ -39,6 +40,14 @@ Obj FindTaker(Object *object, PointerKind kind)
 	while(object && !Takes(*object, kind))
 		object = object->GetParent();
 	return object;
+}
+
+// A scrolled view leaves to the one around it what it cannot do itself.
+Obj FindMoved(Object *object, PointerKind kind, Vec2 way)
+{
+	Obj taker = FindTaker(object, kind);
+	Handle<ScrollRect> view = taker ? taker->Get<ScrollRect>() : nullptr;
+	return view ? view->FindMover(way).GetHost() : taker;
 }
 
 using Callback = void (Component::*)(PointerEvent &);
@@ -111,9 +120,10 @@ void Press(Pointer &pointer)
 	event.dragging = false;
 	event.dragged = nullptr;
 	event.pressed = event.over;
-	// A finger stops a list that drifts, whatever in it is touched.
-	if(Handle<ScrollRect> view = event.over ? event.over->GetAbove<ScrollRect>() : nullptr)
-		view->SetVelocity(Vec2(0));
+	// A finger stops lists that drift, whatever in them is touched.
+	for(Obj object = event.over; object; object = object->GetParent())
+		if(Handle<ScrollRect> view = object->Get<ScrollRect>())
+			view->SetVelocity(Vec2(0));
 	Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
 }
 
@@ -124,10 +134,14 @@ void BeginDrag(Pointer &pointer)
 	PointerEvent &event = pointer.event;
 	if(!pointer.held || event.dragging || glm::length(event.position - event.pressPosition) < float(s_DragThreshold))
 		return;
-	event.dragged = FindTaker(event.pressed, PointerKind::Drag);
+	event.dragged = FindMoved(event.pressed, PointerKind::Drag, event.position - event.pressPosition);
 	if(!event.dragged)
 		return;
 	event.dragging = true;
+	// What one finger drags no other can take; what that one does is no tap either.
+	for(const auto &[id, other] : s_Pointers)
+		if(&other != &pointer && other.event.dragged == event.dragged)
+			event.dragged = nullptr;
 	// The button on which a list is dragged comes up again.
 	if(Obj pressed = FindTaker(event.pressed, PointerKind::Release); pressed != event.dragged) {
 		Send(pressed, PointerKind::Release, event);
@@ -158,7 +172,7 @@ void Release(Pointer &pointer)
 	Obj clicked = FindTaker(pressed, PointerKind::Click);
 	if(!event.dragging && clicked && FindTaker(event.over, PointerKind::Click) == clicked)
 		Send(clicked, PointerKind::Click, event);
-	if(event.dragging) {
+	if(event.dragged) {
 		Send(FindTaker(event.over, PointerKind::Drop), PointerKind::Drop, event);
 		Send(event.dragged, PointerKind::EndDrag, event);
 	}
@@ -168,7 +182,8 @@ void Release(Pointer &pointer)
 
 // --- The frame's events, in the order in which they came.
 
-int PointerOf(const input::Event &event)
+// Which pointer an event moves; none for keys and for the mouse's other buttons.
+std::optional<int> PointerOf(const input::Event &event)
 {
 	switch(event.kind) {
 	case input::Event::TouchPress:
@@ -177,29 +192,34 @@ int PointerOf(const input::Event &event)
 		return event.code;
 	case input::Event::MousePress:
 	case input::Event::MouseRelease:
-		return kMousePointer - event.code;
-	default:
+		return event.code == 0 ? std::optional(kMousePointer) : std::nullopt;
+	case input::Event::MouseMove:
+	case input::Event::MouseWheel:
 		return kMousePointer;
+	default:
+		return std::nullopt;
 	}
 }
 
 void Handle(const input::Event &event)
 {
 	using Event = input::Event;
-	if(event.kind == Event::KeyPress || event.kind == Event::KeyRelease || event.kind == Event::Text)
+	std::optional<int> id = PointerOf(event);
+	if(!id)
 		return;
-	int id = PointerOf(event);
-	Pointer &pointer = s_Pointers[id];
-	pointer.event.pointer = id;
+	Pointer &pointer = s_Pointers[*id];
+	pointer.event.pointer = *id;
 	if(event.kind == Event::MouseWheel) {
 		pointer.event.scroll = event.position;
 		Look(pointer);
-		Send(FindTaker(pointer.event.over, PointerKind::Scroll), PointerKind::Scroll, pointer.event);
+		Send(FindMoved(pointer.event.over, PointerKind::Scroll, event.position), PointerKind::Scroll, pointer.event);
 		pointer.event.scroll = Vec2(0);
 		return;
 	}
-	if(event.kind == Event::TouchPress)
+	if(event.kind == Event::TouchPress) {
 		pointer.event.position = event.position;
+		pointer.lifted = false; // back within the frame in which it left
+	}
 	Move(pointer, event.position);
 	if(event.kind == Event::MousePress || event.kind == Event::TouchPress)
 		Press(pointer);

@@ -16,7 +16,7 @@
 
 namespace engine {
 
-constexpr int kMousePointer = -1; // its other buttons count down from here; touches count up from 0
+constexpr int kMousePointer = -1; // its left button alone; touches count up from 0
 
 struct PointerEvent {
 	int pointer = kMousePointer;

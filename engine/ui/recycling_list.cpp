@@ -55,6 +55,7 @@ void RecyclingList::ClearCells()
 {
 	std::map<int, Obj> cells = std::move(m_Cells);
 	m_Cells.clear();
+	m_FilledSize = Vec2(0);
 	for(auto &[row, shown] : cells)
 		if(shown)
 			Fill(shown, -1);
@@ -75,19 +76,22 @@ void RecyclingList::Refresh()
 
 // --- Where rows lie. The axis along which the list runs is "along", the other one "side".
 
+// As it is seen: a list may show its cards smaller than others do.
+Vec2 RecyclingList::CellSize() const { return cell->Layout()->GetSize() * Vec2(cell->GetLocalScale()); }
+
 int RecyclingList::Lanes() const
 {
 	if(lanes > 0 || !cell)
 		return std::max(lanes, 1);
 	int side = down ? 0 : 1;
 	float room = GetObject().Layout()->GetSize()[side] - 2 * padding[side] + gap[side];
-	return std::max(1, int(room / (cell->Layout()->GetSize()[side] + gap[side])));
+	return std::max(1, int(room / (CellSize()[side] + gap[side])));
 }
 
 // Of the upper left corner, from the content's own.
 Vec2 RecyclingList::CellPosition(int row) const
 {
-	Vec2 step = cell->Layout()->GetSize() + gap;
+	Vec2 step = CellSize() + gap;
 	int line = row / Lanes(), lane = row % Lanes();
 	Vec2 place = down ? Vec2(lane, line) : Vec2(line, lane);
 	return (padding + place * step) * Vec2(1, -1);
@@ -101,10 +105,11 @@ void RecyclingList::Refill(int firstRow)
 		return;
 	}
 	ClearCells();
+	m_FilledSize = GetObject().Layout()->GetSize();
 	int along = down ? 1 : 0;
-	Vec2 step = cell->Layout()->GetSize() + gap;
+	Vec2 step = CellSize() + gap;
 	float lines = std::ceil(float(count) / float(Lanes()));
-	Vec2 size = GetObject().Layout()->GetSize();
+	Vec2 size = m_FilledSize;
 	size[along] = std::max(2 * padding[along] + lines * step[along] - gap[along], 0.f);
 	element->SetAnchors({0, 1}, {0, 1});
 	element->SetPivot({0, 1});
@@ -117,6 +122,15 @@ void RecyclingList::Refill(int firstRow)
 	element->SetAnchoredPosition(start);
 	element->SetAnchoredPosition(start + Overshoot());
 	Arrange();
+}
+
+// Another size of the view has room for other rows, and other cells if they are as wide as it.
+void RecyclingList::OnLateStep()
+{
+	bool isFilled = m_FilledSize != Vec2(0);
+	if(isFilled && GetObject().Layout()->GetSize() != m_FilledSize)
+		Refill(m_Cells.empty() ? 0 : m_Cells.begin()->first);
+	ScrollRect::OnLateStep();
 }
 
 void RecyclingList::Moved()
@@ -132,7 +146,7 @@ void RecyclingList::Arrange()
 	if(!element || !cell || !cell->Layout())
 		return;
 	int along = down ? 1 : 0;
-	float step = cell->Layout()->GetSize()[along] + gap[along];
+	float step = CellSize()[along] + gap[along];
 	float from = element->GetAnchoredPosition()[along] * (down ? 1.f : -1.f) - padding[along];
 	float view = GetObject().Layout()->GetSize()[along];
 	int first = std::max(0, FloorToInt(from / step)) * Lanes();
@@ -161,8 +175,8 @@ void RecyclingList::Arrange()
 		}
 		LayoutRect &layout = *shown->Layout();
 		layout.SetAnchors({0, 1}, {0, 1});
-		layout.SetAnchoredPosition(CellPosition(row) + layout.GetPivot() * Vec2(1, 1) * layout.GetSize() -
-		                           Vec2(0, layout.GetHeight()));
+		layout.SetSizeDelta(cell->Layout()->GetSize()); // as wide as the view, if the cell is
+		layout.SetAnchoredPosition(CellPosition(row) + (layout.GetPivot() - Vec2(0, 1)) * CellSize());
 		shown->SetName(RowName(row));
 		shown->SetActive(true);
 		m_Cells[row] = shown;

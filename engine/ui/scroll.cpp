@@ -40,32 +40,49 @@ void ScrollRect::OnCreated()
 	// Drags need something to land on where the content leaves gaps.
 	if(!Get<Graphic>())
 		GetObject().Add<Image>()->SetColor({1, 1, 1, 0});
+	if(const LayoutRect *element = GetContent())
+		m_Told = element->GetAnchoredPosition();
+}
+
+Rect ScrollRect::ContentArea() const
+{
+	const LayoutRect &element = *GetContent();
+	Vec2 scale = element.GetObject().GetLocalScale(), place = GetObject().ToLocal(element.GetObject().GetPosition());
+	return {place.x + element.GetRect().x * scale.x, place.y + element.GetRect().y * scale.y, element.GetWidth() * scale.x,
+	        element.GetHeight() * scale.y};
 }
 
 // Zero while the content covers the view, or rests at its beginning when it is smaller.
 Vec2 ScrollRect::Overshoot(Vec2 shift) const
 {
-	LayoutRect *element = GetContent();
-	if(!element)
+	if(!GetContent())
 		return Vec2(0);
-	Rect view = GetObject().Layout()->GetRect();
-	Vec2 scale = element->GetObject().GetLocalScale();
-	Rect own = element->GetRect();
-	Object *parent = element->GetObject().GetParent();
-	Vec2 place = Vec2(GetObject().ToLocal(parent->ToWorld(element->GetObject().GetLocalPosition()))) + shift;
-	Vec2 low = place + own.Min() * scale, high = place + own.Max() * scale;
-	Vec2 back(0);
+	Rect view = GetObject().Layout()->GetRect(), area = ContentArea();
+	Vec2 low = area.Min() + shift, high = area.Max() + shift, back(0);
 	// From the left.
-	if(low.x > view.x || high.x - low.x < view.width)
+	if(low.x > view.x || area.width < view.width)
 		back.x = view.x - low.x;
 	else if(high.x < view.Max().x)
 		back.x = view.Max().x - high.x;
 	// From the top.
-	if(high.y < view.Max().y || high.y - low.y < view.height)
+	if(high.y < view.Max().y || area.height < view.height)
 		back.y = view.Max().y - high.y;
 	else if(low.y > view.y)
 		back.y = view.y - low.y;
 	return back * Directions();
+}
+
+ScrollRect &ScrollRect::FindMover(Vec2 way)
+{
+	int axis = std::abs(way.x) > std::abs(way.y) ? 0 : 1;
+	for(Handle<ScrollRect> view = this; view;) {
+		bool moves = view->IsActive() && view->Directions()[axis] > 0 && view->GetContent();
+		if(moves && view->ContentArea().Size()[axis] > view->GetObject().Layout()->GetSize()[axis])
+			return *view;
+		Object *parent = view->GetObject().GetParent();
+		view = parent ? parent->GetAbove<ScrollRect>() : nullptr;
+	}
+	return *this;
 }
 
 void ScrollRect::SetVelocity(Vec2 velocity)
@@ -83,17 +100,19 @@ void ScrollRect::MoveContent(Vec2 position)
 	Moved();
 }
 
-void ScrollRect::Moved() { m_Listeners.Run(change, *this, {}); }
+void ScrollRect::Moved()
+{
+	if(const LayoutRect *element = GetContent())
+		m_Told = element->GetAnchoredPosition();
+	m_Listeners.Run(change, *this, {});
+}
 
 Vec2 ScrollRect::GetNormalisedPosition() const
 {
-	LayoutRect *element = GetContent();
-	if(!element)
+	if(!GetContent())
 		return Vec2(0);
-	Rect view = GetObject().Layout()->GetRect();
-	Vec2 hidden = element->GetSize() - view.Size();
-	Vec2 low = Vec2(element->GetObject().GetLocalPosition()) + element->GetRect().Min();
-	Vec2 position = (view.Min() - low) / glm::max(hidden, Vec2(0.001f));
+	Rect view = GetObject().Layout()->GetRect(), area = ContentArea();
+	Vec2 hidden = area.Size() - view.Size(), position = (view.Min() - area.Min()) / glm::max(hidden, Vec2(0.001f));
 	// With nothing to scroll it shows its beginning.
 	return {hidden.x > 0 ? position.x : 0, hidden.y > 0 ? position.y : 1};
 }
@@ -115,9 +134,10 @@ void ScrollRect::OnPointerPress(PointerEvent &) { SetVelocity(Vec2(0)); }
 void ScrollRect::OnBeginDrag(PointerEvent &event)
 {
 	LayoutRect *element = GetContent();
-	if(!element)
+	if(!element || m_Dragged)
 		return;
 	m_Dragged = true;
+	m_Finger = event.pointer;
 	m_DragStart = GetObject().Layout()->FromScreen(event.pressPosition);
 	m_ContentStart = m_Last = element->GetAnchoredPosition();
 }
@@ -125,7 +145,7 @@ void ScrollRect::OnBeginDrag(PointerEvent &event)
 void ScrollRect::OnDrag(PointerEvent &event)
 {
 	LayoutRect *element = GetContent();
-	if(!m_Dragged || !element)
+	if(!IsDraggedBy(event) || !element)
 		return;
 	Vec2 way = (GetObject().Layout()->FromScreen(event.position) - m_DragStart) * Directions();
 	Vec2 target = m_ContentStart + way;
@@ -137,12 +157,17 @@ void ScrollRect::OnDrag(PointerEvent &event)
 	MoveContent(target);
 }
 
-void ScrollRect::OnEndDrag(PointerEvent &) { m_Dragged = false; }
+void ScrollRect::OnEndDrag(PointerEvent &event)
+{
+	if(!IsDraggedBy(event))
+		return;
+	m_Dragged = false;
+	Released();
+}
 
 void ScrollRect::OnScroll(PointerEvent &event)
 {
-	LayoutRect *element = GetContent();
-	if(!element)
+	if(!GetContent())
 		return;
 	// A wheel turns one way only: it moves a view that runs sideways, too.
 	Vec2 way = down ? Vec2(event.scroll.x, -event.scroll.y) : Vec2(event.scroll.x + event.scroll.y, 0);
@@ -173,6 +198,8 @@ void ScrollRect::OnLateStep()
 	float seconds = World::Get().Clock.RealDelta();
 	if(!element || seconds <= 0)
 		return;
+	if(element->GetAnchoredPosition() != m_Told)
+		Moved();
 	if(!m_Dragged) {
 		m_Rolling != Vec2(0) ? Roll(seconds) : Settle(seconds);
 		return;
@@ -234,10 +261,9 @@ void ScrollSnap::SetPage(int page, bool atOnce)
 }
 
 // A flick turns one page; a slow drag goes to the nearest.
-void ScrollSnap::OnEndDrag(PointerEvent &event)
+void ScrollSnap::Released()
 {
 	constexpr float kFlick = 400; // units a second
-	ScrollRect::OnEndDrag(event);
 	if(!GetContent())
 		return;
 	Vec2 moved = m_Velocity * Directions() * Vec2(1, -1);

@@ -12,7 +12,9 @@
 
 namespace engine {
 
-// Moves its content by drags and the wheel; it drifts on and springs back from its ends.
+// Moves its content by drags and the wheel; it drifts on and springs back from its ends. One
+// finger moves it at a time. A view inside another one leaves to that what it cannot do itself:
+// a row of cards that runs across lets the page around it be scrolled down.
 class ScrollRect : public Component {
 public:
 	LayoutRect *GetContent() const;
@@ -22,11 +24,13 @@ public:
 
 	Vec2 GetVelocity() const { return m_Velocity; } // units a second
 	void SetVelocity(Vec2 velocity);                // what the wheel began ends, too
+	// The view that follows a finger or a wheel that goes this way: this one, or one around it.
+	ScrollRect &FindMover(Vec2 way);
 	// 0 shows the left and lower end, 1 the right and upper one.
 	Vec2 GetNormalisedPosition() const;
 	void SetNormalisedPosition(Vec2 position);
 
-	// Called with every move of the content.
+	// Called with every move of the content, whoever moves it.
 	void AddListener(Listener listener) { m_Listeners.Add(std::move(listener)); }
 	void RemoveAllListeners() { m_Listeners.Clear(); }
 
@@ -42,8 +46,10 @@ public:
 protected:
 	RECORD_ACCESS;
 	virtual void Settle(float seconds); // without a finger on it
+	virtual void Released() {}          // by the finger that dragged it
 	virtual void Moved();
 	void MoveContent(Vec2 position);
+	Rect ContentArea() const;                   // in the view's own space
 	Vec2 Overshoot(Vec2 shift = Vec2(0)) const; // how far the content must go to fill the view again
 	Vec2 Directions() const { return {across ? 1.f : 0.f, down ? 1.f : 0.f}; }
 
@@ -52,11 +58,15 @@ protected:
 	bool elastic = true;
 	bool inertia = true;
 	std::string change;
-	bool m_Dragged = false;
 	Vec2 m_Velocity{0};
 
 private:
 	void Roll(float seconds);
+	bool IsDraggedBy(const PointerEvent &event) const { return m_Dragged && event.pointer == m_Finger; }
+
+	bool m_Dragged = false;
+	int m_Finger = 0; // that drags it
+	Vec2 m_Told{0};   // where the content was when the listeners last heard of it
 	Vec2 m_DragStart{0}, m_ContentStart{0}, m_Last{0};
 	Vec2 m_Rolling{0}; // how far the wheel still has to move the content
 	Listeners m_Listeners;
@@ -68,11 +78,11 @@ public:
 	int GetPage() const { return m_Page; }
 	int PageCount() const;
 	void SetPage(int page, bool atOnce = false);
-	void OnEndDrag(PointerEvent &event) override;
 	void OnScroll(PointerEvent &event) override;
 
 protected:
 	void Settle(float seconds) override;
+	void Released() override;
 
 private:
 	Vec2 PagePosition(int page) const;
@@ -118,6 +128,7 @@ public:
 	Obj GetCell(int row) const; // none when it is out of view
 
 	void OnCreated() override;
+	void OnLateStep() override;
 
 protected:
 	void Moved() override;
@@ -126,6 +137,7 @@ private:
 	RECORD_ACCESS;
 	void Fill(Obj cell, int row);
 	void Arrange();
+	Vec2 CellSize() const;
 	Vec2 CellPosition(int row) const;
 	int Lanes() const;
 
@@ -135,6 +147,7 @@ private:
 	int lanes = 1; // rows side by side; 0: as many as fit
 	Vec2 gap{8};
 	Vec2 padding{0};
+	Vec2 m_FilledSize{0}; // of the view when it was filled last
 	Filler m_Filler;
 	std::map<int, Obj> m_Cells;
 	std::vector<Obj> m_Spare;

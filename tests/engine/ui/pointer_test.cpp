@@ -149,6 +149,30 @@ TEST_F(PointerTest, OnlyWhatTakesTouchesAnswers)
 	expectClicks(0, "not interactable by its group");
 }
 
+TEST_F(PointerTest, OnlyFingersAndTheLeftButtonPress)
+{
+	Make<Button>("Button", {100, 100})->AddListener({[] { s_Calls.push_back("click"); }});
+	input::InjectMouse({100, 100}, true, 1);
+	input::InjectMouse({100, 100}, false, 1);
+	world.Run(0.1);
+	EXPECT_EQ(TakeCalls(), Calls{});
+	input::InjectMouse({100, 100}, true);
+	input::Inject({input::Event::KeyRepeat, int(Key::A), {}, {}}); // a key that is held doesn't take the mouse away
+	input::InjectMouse({100, 100}, false);
+	world.Run(0.1);
+	EXPECT_EQ(TakeCalls(), Calls{"click"});
+
+	// A finger that leaves and comes back within one frame taps twice.
+	input::InjectTouch(0, {100, 100}, TouchPhase::Began);
+	world.Frame();
+	input::InjectTouch(0, {100, 100}, TouchPhase::Ended);
+	input::InjectTouch(0, {100, 100}, TouchPhase::Began);
+	world.Frame();
+	input::InjectTouch(0, {100, 100}, TouchPhase::Ended);
+	world.Frame();
+	EXPECT_EQ(TakeCalls(), (Calls{"click", "click"}));
+}
+
 TEST_F(PointerTest, ADraggedCardLetsTheCellsBeneathItSeeThePointer)
 {
 	Make<PointerCell>("11", {300, 100});
@@ -327,6 +351,71 @@ TEST_F(PointerTest, AListKeepsObjectsOnlyForRowsInView)
 	EXPECT_EQ(shown, 2);
 	list->ClearCells();
 	EXPECT_EQ(shown, 0);
+}
+
+TEST_F(PointerTest, AListFollowsItsViewAndWhoeverMovesIt)
+{
+	Obj view = BuildTree(R"(<o left="0" w="50%" h="400" pivot="0,0.5"> <RecyclingList cell="Cell" gap="0 0"/> <o name="Content"/>
+		<o name="Cell" scale="0.5" left="0" right="0" h="200"> <Image/> </o> </o>)",
+	                     root);
+	Handle<RecyclingList> list = view->Get<RecyclingList>();
+	list->SetFiller([](Obj, int) {});
+	list->SetCount(100);
+	list->Refill();
+	auto expectRow = [&](const char *row, Rect place) {
+		world.Frame();
+		Rect found = view->Find("Content")->Find(row)->Layout()->GetScreenRect();
+		EXPECT_EQ(found, place) << row << " at " << found.x << ' ' << found.y << ", " << found.width << " x " << found.height;
+	};
+	expectRow("003", {0, 160, 320, 100});
+	view->Layout()->SetSize({1000, 600});
+	expectRow("005", {0, 60, 500, 100});
+	list->GetContent()->SetAnchoredPosition({0, 5000});
+	expectRow("050", {0, 560, 500, 100});
+}
+
+TEST_F(PointerTest, AListLeavesToTheOneAroundItWhatItCannotDo)
+{
+	Obj page = BuildTree(R"(<o w="400" h="400"> <ScrollRect/> <o name="Content" left="0" right="0" top="0" h="1000">
+		<o name="Row" left="0" right="0" top="100" h="200"> <ScrollRect across="true" down="false"/>
+		<o name="Content" left="0" top="0" bottom="0" w="900"/> </o> </o> </o>)",
+	                     root);
+	LayoutRect &down = *page->Find("Content")->Layout(), &across = *page->Find("Content/Row/Content")->Layout();
+	auto drag = [&](Vec2 way) {
+		Vec2 before(across.GetScreenRect().x, down.GetScreenRect().y);
+		input::InjectMouse({640, 360}, true);
+		input::InjectMouseMove(Vec2(640, 360) + way);
+		world.Frame();
+		Vec2 moved = Vec2(across.GetScreenRect().x, down.GetScreenRect().y) - before;
+		world.Run(1); // until it rests
+		input::InjectMouse(Vec2(640, 360) + way, false);
+		world.Frame();
+		return moved;
+	};
+	EXPECT_EQ(drag({-50, 20}), Vec2(-50, 0));
+	EXPECT_EQ(drag({10, 40}), Vec2(0, 40));
+	input::InjectWheel({0, -1});
+	float before = down.GetScreenRect().y;
+	world.Run(1);
+	EXPECT_FLOAT_EQ(down.GetScreenRect().y, before + 80);
+}
+
+TEST_F(PointerTest, OneFingerMovesAList)
+{
+	Obj view = BuildTree(R"(<o w="300" h="300"> <ScrollRect/> <o name="Content" left="0" right="0" top="0" h="900"/> </o>)", root);
+	Make<Button>("Row", {640, 360}, view->Find("Content"))->AddListener({[] { s_Calls.push_back("click"); }});
+	auto move = [&](int finger, float y, TouchPhase phase) {
+		input::InjectTouch(finger, {640, y}, phase);
+		world.Frame();
+		return view->Find("Content")->Layout()->GetScreenRect().y;
+	};
+	move(0, 360, TouchPhase::Began);
+	float start = move(0, 380, TouchPhase::Moved);
+	move(1, 390, TouchPhase::Began);
+	EXPECT_EQ(move(1, 350, TouchPhase::Moved), start);
+	EXPECT_EQ(move(1, 390, TouchPhase::Ended), start);
+	EXPECT_EQ(move(0, 390, TouchPhase::Moved), start + 10);
+	EXPECT_EQ(TakeCalls(), Calls{});
 }
 
 TEST_F(PointerTest, AScrollBarShowsAndMovesItsView)
