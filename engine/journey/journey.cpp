@@ -128,12 +128,13 @@ bool IsShown(const Object &object)
 		return false;
 	if(!object.Layout())
 		return true;
+	bool fades = true; // with the groups above it
 	for(Obj above = const_cast<Object *>(&object); above; above = above->GetParent()) {
+		Handle<Canvas> canvas = above->Get<Canvas>();
 		Handle<CanvasGroup> group = above->Get<CanvasGroup>();
-		if(group && group->IsEnabled() && group->GetAlpha() <= 0)
+		if((canvas && !canvas->IsEnabled()) || (fades && group && group->IsEnabled() && group->GetAlpha() <= 0))
 			return false;
-		if(group && group->IgnoresParents())
-			break;
+		fades = fades && !(group && group->IgnoresParents());
 	}
 	Rect part = VisiblePart(object);
 	return part.width > 0 && part.height > 0;
@@ -399,6 +400,16 @@ private:
 		Frame();
 		if(!std::filesystem::exists(file))
 			throw JourneyFailed("the picture was not written");
+		CheckTexts();
+	}
+
+	// A text that grew, or is longer in another language, is cut off at the end of its rectangle.
+	static void CheckTexts()
+	{
+		for(const Obj &root : World::Get().AllRoots())
+			for(const Handle<Text> &text : root->GetAllBelow<Text>())
+				if(text->IsActive() && IsShown(text->GetObject()) && !text->HasRoom())
+					throw JourneyFailed("'" + text->GetText() + "' has no room in '" + text->GetObject().GetPath() + "'");
 	}
 
 	JourneyGame *m_Game;

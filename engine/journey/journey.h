@@ -16,7 +16,7 @@
 //     service network off
 //     advance 8h                                 moves the calendar
 //     restart            kill                    closes the game, or ends it without warning, and starts it again
-//     picture title.png
+//     picture title.png                          fails when a text on it is cut off
 //
 // A path may start below any root and end at any depth; one that fits two shown elements is an
 // error. An element is shown when it is active, on the screen and not faded out.

@@ -85,20 +85,29 @@ float Text::GetPreferredHeight() const
 	return MeasureText(text, style).y;
 }
 
+TextStyle Text::GetFittedStyle() const
+{
+	TextStyle style = GetStyle();
+	Vec2 room = Layout().GetSize();
+	style.align = GetAlignment();
+	if(bestFit) {
+		style.width = room.x;
+		style.height = room.y;
+		style.size = float(FitText(text, style, std::max(minSize, 1), std::max(maxSize, 1)));
+	}
+	style.width = overflowX ? 0 : room.x;
+	style.height = overflowY ? 0 : room.y;
+	return style;
+}
+
+bool Text::HasRoom() const { return PlaceText(text, GetFittedStyle()).complete; }
+
 void Text::Paint(Painter &painter)
 {
 	if(text.empty())
 		return;
 	Rect area = Layout().GetRect();
-	TextStyle style = GetStyle();
-	style.align = GetAlignment();
-	if(bestFit) {
-		style.width = area.width;
-		style.height = area.height;
-		style.size = float(FitText(text, style, std::max(minSize, 1), std::max(maxSize, 1)));
-	}
-	style.width = overflowX ? 0 : area.width;
-	style.height = overflowY ? 0 : area.height;
+	TextStyle style = GetFittedStyle();
 
 	// Tags and shadows have colours of their own, which the element's must not be multiplied into.
 	bool colored = shadow.a > 0 || (tags && text.find("<color=") != text.npos);

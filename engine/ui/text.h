@@ -40,11 +40,13 @@ public:
 	float GetPreferredWidth() const;  // of the longest line, unwrapped
 	float GetPreferredHeight() const; // at the element's present width
 	Vec2 GetPreferredSize() const override { return {GetPreferredWidth(), GetPreferredHeight()}; }
+	bool HasRoom() const; // for all of the text, without breaking a word
 
 	void Paint(Painter &painter) override;
 
 private:
 	RECORD_ACCESS;
+	TextStyle GetFittedStyle() const; // as it is drawn: with its best size and the limits of its rectangle
 
 	std::string text;
 	std::string font; // by name, until it is looked up

@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/device.h"
 #include "engine/journey/journey.h"
+#include "engine/tree/tree.h"
 #include "engine/ui/controls.h"
 
 using namespace engine;
@@ -38,4 +39,24 @@ TEST(InterfaceGallery, EveryControlAnswersToTouchAndKeys)
 	EXPECT_GT(controls->Find("Music")->Get<Slider>()->GetValue(), 0.3f);
 	EXPECT_LT(controls->Find("Music")->Get<Slider>()->GetValue(), 0.6f);
 	SetScreenSize(1280, 720);
+}
+
+TEST(Journey, SeesOnlyWhatIsShown)
+{
+	SetScreenSize(1280, 720);
+	World world;
+	Obj screen = NewObject("Screen");
+	Handle<Canvas> canvas = screen->Add<Canvas>();
+	Handle<CanvasGroup> group = screen->Add<CanvasGroup>();
+	Obj panel = BuildTree(R"(<o name="Panel" w="100" h="100"> <Image/> </o>)", screen);
+	EXPECT_EQ(FindShown("Panel"), panel);
+	canvas->SetEnabled(false);
+	EXPECT_FALSE(FindShown("Panel"));
+	canvas->SetEnabled(true);
+	group->SetAlpha(0);
+	EXPECT_FALSE(FindShown("Panel"));
+	panel->Add<CanvasGroup>()->SetIgnoresParents(true);
+	EXPECT_EQ(FindShown("Panel"), panel);
+	panel->SetLocalPosition({2000, 0, 0});
+	EXPECT_FALSE(FindShown("Panel"));
 }

@@ -402,7 +402,8 @@ TEST_F(PointerTest, AListLeavesToTheOneAroundItWhatItCannotDo)
 
 TEST_F(PointerTest, OneFingerMovesAList)
 {
-	Obj view = BuildTree(R"(<o w="300" h="300"> <ScrollRect/> <o name="Content" left="0" right="0" top="0" h="900"/> </o>)", root);
+	Obj view =
+	        BuildTree(R"(<o w="300" h="300"> <ScrollRect/> <o name="Content" left="0" right="0" top="0" h="900"/> </o>)", root);
 	Make<Button>("Row", {640, 360}, view->Find("Content"))->AddListener({[] { s_Calls.push_back("click"); }});
 	auto move = [&](int finger, float y, TouchPhase phase) {
 		input::InjectTouch(finger, {640, y}, phase);
