@@ -98,6 +98,8 @@ bool IsIdeograph(char32_t code)
 	       (code >= 0xff00 && code < 0xffa0) || (code >= 0x20000 && code < 0x30000);
 }
 
+bool IsKatakana(char32_t code) { return (code >= 0x30a1 && code <= 0x30fa) || code == 0x30fc; }
+
 // Closing signs stay with what they follow.
 bool BeginsNoLine(char32_t code)
 {
@@ -112,7 +114,10 @@ bool MayBreakBefore(const std::vector<Letter> &letters, size_t i)
 	char32_t before = letters[i - 1].code, after = letters[i].code;
 	if(IsSpace(after) || BeginsNoLine(after) || EndsNoLine(before))
 		return false;
-	return IsSpace(before) || before == '-' || before == '/' || IsIdeograph(before) || IsIdeograph(after);
+	if(IsKatakana(before) && IsKatakana(after))
+		return false;                                                                   // a name or a foreign word
+	bool isJoint = (before == '-' || before == '/') && !(after >= '0' && after <= '9'); // but "3/11" stays together
+	return IsSpace(before) || isJoint || IsIdeograph(before) || IsIdeograph(after);
 }
 
 // `limit` is the width at a size of 1; 0 wraps nothing. `whole` turns false when a word had to be broken.
@@ -159,6 +164,23 @@ std::vector<Line> Wrap(const std::vector<Letter> &letters, float limit, bool *wh
 	return lines;
 }
 
+// The same number of lines, all about as long: in the middle of a window no single word hangs below the rest.
+void Balance(const std::vector<Letter> &letters, float limit, std::vector<Line> &lines)
+{
+	constexpr int kSteps = 8;
+	float narrow = limit / 2;
+	for(int step = 0; step < kSteps; step++) {
+		float middle = (narrow + limit) / 2;
+		bool whole = true;
+		std::vector<Line> shorter = Wrap(letters, middle, &whole);
+		if(whole && shorter.size() == lines.size()) {
+			limit = middle;
+			lines = std::move(shorter);
+		} else
+			narrow = middle;
+	}
+}
+
 Vec2 SizeOf(const std::vector<Line> &lines, const TextStyle &style)
 {
 	float width = 0;
@@ -175,6 +197,8 @@ PlacedText PlaceText(std::string_view text, const TextStyle &style)
 	PlacedText placed;
 	std::vector<Letter> letters = Read(text, style);
 	std::vector<Line> lines = Wrap(letters, style.width / style.size, &placed.complete);
+	if(style.align.x == 0.5f && style.width > 0 && lines.size() > 1 && placed.complete)
+		Balance(letters, style.width / style.size, lines);
 	float step = Font::kLineHeight * style.size * style.lineSpacing;
 	if(style.height > 0) {
 		// The first line is always shown, even if the box is a little too low for it.

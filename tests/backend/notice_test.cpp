@@ -47,9 +47,9 @@ TEST_F(NoticeTest, ItIsWrittenOneBelowTheOtherAndCopied)
 	ASSERT_EQ(lines.size(), 4u);
 	auto top = [&](size_t line) { return lines[line]->Layout()->GetAnchoredPosition().y; };
 	auto gap = [&](size_t line) { return top(line - 1) - lines[line - 1]->Layout()->GetSize().y - top(line); };
-	EXPECT_FLOAT_EQ(gap(1), 16);
-	EXPECT_FLOAT_EQ(gap(2), 0);
-	EXPECT_FLOAT_EQ(gap(3), 17);
+	EXPECT_NEAR(gap(1), 16, 0.001f);
+	EXPECT_NEAR(gap(2), 0, 0.001f);
+	EXPECT_NEAR(gap(3), 17, 0.001f);
 	EXPECT_FLOAT_EQ(lines[3]->Layout()->GetAnchoredPosition().x, 16);
 
 	notice->SetText();

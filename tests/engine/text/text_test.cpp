@@ -32,10 +32,12 @@ TEST(PlacedTexts, LinesBreakWhereEachLanguageAllowsIt)
 	};
 	const Case cases[] = {
 	        {"aa bb cc", 3, {"aabb", "cc"}},
+	        {"Won 3/11", 3, {"Won", "3/11"}},
 	        {"one\ntwo\n\nfour", 0, {"one", "two", "four"}},
 	        {"함대 출항 준비", 3.5f, {"함대", "출항", "준비"}}, // Korean at its spaces
 	        {"艦隊已準備好", 4.5f, {"艦隊已準", "備好"}},       // Chinese between any two signs
 	        {"艦隊の出港。", 5.5f, {"艦隊の出", "港。"}},       // but no line begins with a full stop
+	        {"港のヨークタウン", 6, {"港の", "ヨークタウン"}},  // nor does a foreign word end in the next one
 	        {"Schlachtschiffgeschwader", 4, {"Schlach", "tschiffg", "eschwad", "er"}},
 	};
 	for(const Case &each : cases) {
@@ -53,6 +55,14 @@ TEST(PlacedTexts, LinesBreakWhereEachLanguageAllowsIt)
 			EXPECT_EQ(lines, each.lines);
 		}
 	}
+}
+
+TEST(PlacedTexts, CentredLinesAreAboutAsLongAsEachOther)
+{
+	TextStyle style{.font = Font::Default(), .size = 20, .width = 200, .align = {0, 1}};
+	EXPECT_EQ(Lines("aaaa bbbb cccc dddd eeee", style), (Strings{"aaaabbbbccccdddd", "eeee"}));
+	style.align.x = 0.5f;
+	EXPECT_EQ(Lines("aaaa bbbb cccc dddd eeee", style), (Strings{"aaaabbbbcccc", "ddddeeee"}));
 }
 
 TEST(PlacedTexts, ColourTagsColourAndDoNotShow)
