@@ -76,6 +76,7 @@ bool Routine::Awaiter::await_suspend(RoutineFrame caller)
 		self.m_Slot = parent.slot;
 		self.m_Generation = parent.slot->generation;
 		running->waiters.push_back(self);
+		parent.conditionState = running;
 	}
 	parent.wait = Wait::Child;
 	return true;
@@ -99,7 +100,12 @@ Routine::Routine(const Routine &other)
 
 Routine::~Routine()
 {
-	if(m_Frame)
+	if(!m_Frame)
+		return;
+	// One that puts its successor in its own place runs on to its next wait.
+	if(m_Frame.promise().inside)
+		m_Frame.promise().stopping = true;
+	else
 		m_Frame.destroy();
 }
 
@@ -107,7 +113,8 @@ void Routine::Advance()
 {
 	if(IsDone())
 		return;
-	RoutinePromise &promise = m_Frame.promise();
+	RoutineFrame frame = m_Frame; // another may take its place on the way
+	RoutinePromise &promise = frame.promise();
 	if(promise.inside)
 		return;
 	if(!promise.OwnerAlive()) {
@@ -118,14 +125,14 @@ void Routine::Advance()
 	// A nested routine takes the advance; when it is done, this one goes on at once.
 	if(promise.child) {
 		promise.child->Advance();
-		if(!promise.child->IsDone()) {
-			promise.inside = false;
-			return;
-		}
-		promise.child = nullptr;
+		if(promise.child->IsDone())
+			promise.child = nullptr;
 	}
-	m_Frame.resume();
+	if(!promise.child && !promise.stopping)
+		frame.resume();
 	promise.inside = false;
+	if(promise.stopping)
+		frame.destroy();
 }
 
 // --- The schedule.
@@ -195,17 +202,21 @@ void Scheduler::End(Promise &promise, bool stopped)
 	detail::VacateSlot(promise.slot);
 	detail::ReturnSlot(promise.slot);
 	std::vector<RoutineHandle> waiters = std::move(promise.waiters);
+	// What it awaited was a part of it.
+	auto *part = promise.wait == Wait::Child ? static_cast<Promise *>(promise.conditionState) : nullptr;
 	RoutineFrame::from_promise(promise).destroy();
+	if(part)
+		RequestStop(*part);
 
 	// Who waited for the end goes on at once; after a stop, at the next regular moment, since
 	// whoever stopped it may be in the middle of something.
 	for(const RoutineHandle &handle : waiters) {
-		Promise *waiter = Running(handle);
-		if(!waiter)
+		if(handle.m_Slot->generation != handle.m_Generation)
 			continue;
-		waiter->wait = Wait::Ready;
-		if(!stopped && !waiter->inside)
-			Resume(*waiter);
+		Promise &waiter = *static_cast<Promise *>(handle.m_Slot->tenant);
+		waiter.wait = Wait::Ready;
+		if(!stopped && !waiter.inside && waiter.OwnerAlive())
+			Resume(waiter);
 	}
 }
 

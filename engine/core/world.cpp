@@ -349,6 +349,7 @@ void World::RemoveDestroyed()
 				sayGoodbye(*object.m_Components[i]);
 			for(size_t i = 0; i < object.m_Children.size(); i++)
 				self(self, *object.m_Children[i]);
+			Routines.StopHostedBy(object); // of what was added after the end
 		};
 		for(Object *object : objects)
 			walk(walk, *object);
@@ -470,7 +471,7 @@ std::vector<Obj> World::FindAllTag(std::string_view tag) const
 {
 	std::vector<Obj> found;
 	auto walk = [&](auto &&self, Object *object) -> void {
-		if(!object->m_Active)
+		if(!object->m_Active || object->m_Destroyed)
 			return;
 		if(object->Tag == tag)
 			found.push_back(object);

@@ -58,6 +58,14 @@ public:
 		co_await Count(2);
 		Steps += 10;
 	}
+	Routine Turn;
+	Routine TurnsAnew()
+	{
+		Turn = Count(3);
+		Steps += 10;
+		co_await NextFrame();
+		Steps += 100; // never reached: another has its place
+	}
 	Routine Fails()
 	{
 		co_await NextFrame();
@@ -131,6 +139,14 @@ TEST_F(WorldTest, WhatIsDestroyedSaysGoodbyeOnceAndLeavesNothingBehind)
 	EXPECT_FALSE(Popup::s_Last) << "a handle taken on the way out must not see who comes next";
 	world.Frame();
 	EXPECT_EQ(Popup::s_Words, 1);
+	EXPECT_EQ(world.Routines.Count(), 0);
+
+	// Whoever still works on an object in the frame of its end leaves nothing behind either.
+	Object *gone = NewObject("gone");
+	Destroy(gone);
+	auto late = NewObject("late", gone)->Add<Panel>();
+	late->StartRoutine(late->Count(100));
+	world.Frame();
 	EXPECT_EQ(world.Routines.Count(), 0);
 }
 
@@ -295,6 +311,11 @@ TEST_F(WorldTest, NestedWaitsStopsAndErrors)
 	world.Frame();
 	EXPECT_EQ(panel->Steps, 13) << "goes on in the frame in which the inner one ends";
 
+	// What it awaits is a part of it and stops with it.
+	RoutineHandle outer = panel->StartRoutine(panel->Nested());
+	panel->StopRoutine(outer);
+	EXPECT_EQ(world.Routines.Count(), 0);
+
 	// A routine that waits for one that is stopped is released.
 	RoutineHandle inner = panel->StartRoutine(panel->Count(100));
 	bool released = false;
@@ -364,4 +385,12 @@ TEST_F(WorldTest, RoutineDrivenByHandTakesOneWaitAnAdvance)
 	EXPECT_TRUE(steps.IsDone());
 	steps.Advance();
 	EXPECT_EQ(panel->Steps, 13);
+
+	// One may put its successor in its own place.
+	panel->Steps = 0;
+	panel->Turn = panel->TurnsAnew();
+	panel->Turn.Advance();
+	EXPECT_EQ(panel->Steps, 10);
+	panel->Turn.Advance();
+	EXPECT_EQ(panel->Steps, 11);
 }
