@@ -3,6 +3,7 @@
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/texts/texts.h"
+#include "engine/draw/text_mesh.h"
 
 COMPONENT(Orvendale::LocalizationText, Key)
 COMPONENT(Orvendale::UI_OpeningLocalizedKey, m_Key)
@@ -59,6 +60,8 @@ void UI_OpeningLocalizedKey::SetText(const std::string &value)
 		return;
 	if(Handle<Text> text = Get<Text>())
 		text->SetText(value);
+	else if(Handle<TextMesh> mesh = Get<TextMesh>())
+		mesh->text = value;
 }
 
 void TextFontChanger::OnCreated()
