@@ -20,6 +20,8 @@ public:
 			rows.push_back(std::make_shared<LocalizingData>(
 			        LocalizingData{key, text.Kor, text.Eng, text.Jpn, text.Rus, text.Deu, text.ChnT}));
 	}
+	// The next run may be another journey.
+	void OnDestroyed() override { Player().OptionData = {}; }
 };
 
 COMPONENT(GalleryTexts)
