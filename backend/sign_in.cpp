@@ -271,6 +271,7 @@ void Manager_Playfab::ShowSignInChoice()
 	Obj choice = World::Get().Find(kSelectLogin);
 	Handle<CanvasGroup> group = choice->Get<CanvasGroup>();
 	group->SetAlpha(1);
+	group->SetInteractable(true);
 	group->SetReceivesTouches(true);
 	choice->Find("Group_BG/GoogleSignin")->SetActive(true);
 	choice->Find("Group_BG/AppleSignin")->SetActive(false);

@@ -40,13 +40,14 @@ TEST_F(PlatformSignInTest, AGooglePlayerIsRemembered)
 
 TEST_F(PlatformSignInTest, AGuestIsAskedEveryTimeAndStaysAGuest)
 {
-	BuildTree(R"(<o name="Manager_UI_Opening"><o name="Sequence"><o name="Login"><o name="SelectLogin"> <CanvasGroup alpha="0"/>
+	BuildTree(R"(<o name="Manager_UI_Opening"><o name="Sequence"><o name="Login"><o name="SelectLogin"> <CanvasGroup alpha="0" interactable="false"/>
 		<o name="Group_BG"><o name="GoogleSignin"/><o name="AppleSignin"/></o></o></o></o></o>)");
 	Preferences::Set("locallog", "Local");
 	SwitchService("answers", "Login fail");
 	Manager_Playfab &player = SignInOn(Platform::Android);
 	auto &choice = *World::Get().Find("Manager_UI_Opening/Sequence/Login/SelectLogin")->Get<CanvasGroup>();
 	ASSERT_TRUE(RunUntil([&] { return choice.GetAlpha() == 1; }));
+	EXPECT_TRUE(choice.IsInteractable());
 	player.m_LocalLogin = "Local";
 	RunUntil([] { return false; }, 3);
 	SwitchService("answers", "on");
