@@ -146,7 +146,8 @@ int DateTime::DayOfYear() const
 
 DateTime DateTime::Date() const { return {FloorDays(milliseconds) * kDay}; }
 
-std::string DateTime::ToString() const { return Format("yyyy-MM-ddTHH:mm:ss"); }
+// A moment before the first day has no text that could be read again.
+std::string DateTime::ToString() const { return DateTime{std::max<int64_t>(milliseconds, 0)}.Format("yyyy-MM-ddTHH:mm:ss"); }
 
 std::string DateTime::Format(std::string_view pattern) const
 {

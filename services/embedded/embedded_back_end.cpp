@@ -81,7 +81,7 @@ void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, 
 		return Fail(reply, Unreachable("Login"));
 	try {
 		Answer(reply, Login(method, credential));
-	} catch(const DatabaseError &error) {
+	} catch(const std::exception &error) {
 		LogError(std::string("Nobody can sign in: ") + error.what());
 		Fail(reply, Unreachable("Login"));
 	}
@@ -239,11 +239,10 @@ void EmbeddedBackEnd::ExecuteCloudScript(const std::string &function, const std:
 void EmbeddedBackEnd::Execute(const std::string &function, const std::string &parameter, CloudScriptResult &result)
 {
 	constexpr size_t kRemembered = 100; // more than can be under way, with all that got lost
-	if(m_BrokeOff)
-		ReadAgain();
-	const int version = m_Account->CallVersion;
-	m_BrokeOff = true;
 	try {
+		if(std::exchange(m_BrokeOff, true))
+			ReadAgain();
+		const int version = m_Account->CallVersion;
 		Transaction transaction = m_Store.Begin();
 		result.FunctionResult = RunFunction(function, parameter);
 		transaction.Commit();
@@ -269,7 +268,6 @@ void EmbeddedBackEnd::ReadAgain()
 	untouched.LastContact = m_Account->LastContact;
 	untouched.Answered = std::move(m_Account->Answered);
 	*m_Account = std::move(untouched);
-	m_BrokeOff = false;
 }
 
 std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std::string &parameter)

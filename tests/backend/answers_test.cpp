@@ -119,6 +119,12 @@ TEST_F(AnswersTest, AnAdPaysOnceOnBothSides)
 	ASSERT_TRUE(RunUntil([&] { return !player.PartList.empty(); }));
 	EXPECT_EQ(player.PartList.size(), 5u);
 	EXPECT_EQ(player.AnalyticsStatus.Get("StorePartAdsView"), 1);
+
+	ads->StartAd("Recruit"); // hours less to wait, for somebody who never recruited
+	ASSERT_TRUE(RunUntil([&] { return player.AnalyticsStatus.Get("AcademyAdsView") == 1; }));
+	Send({});
+	Start();
+	EXPECT_TRUE(SignInToEnd("somebody").BuildingData.AcademyData.RecruitTime.IsZero());
 }
 
 TEST_F(AnswersTest, SuppliesArriveByTheHourUntilTheStoreIsFull)

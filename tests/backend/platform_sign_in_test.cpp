@@ -40,7 +40,8 @@ TEST_F(PlatformSignInTest, AGooglePlayerIsRemembered)
 
 TEST_F(PlatformSignInTest, AGuestIsAskedEveryTimeAndStaysAGuest)
 {
-	BuildTree(R"(<o name="Manager_UI_Opening"><o name="Sequence"><o name="Login"><o name="SelectLogin"> <CanvasGroup alpha="0" interactable="false"/>
+	BuildTree(
+	        R"(<o name="Manager_UI_Opening"><o name="Sequence"><o name="Login"><o name="SelectLogin"> <CanvasGroup alpha="0" interactable="false"/>
 		<o name="Group_BG"><o name="GoogleSignin"/><o name="AppleSignin"/></o></o></o></o></o>)");
 	Preferences::Set("locallog", "Local");
 	SwitchService("answers", "Login fail");
