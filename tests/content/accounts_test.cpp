@@ -41,8 +41,13 @@ TEST_P(AccountsTest, WhatIsOwnedIsKnownAndFitsTogether)
 			EXPECT_TRUE(FindIndex(tables.ShipSpecStatusList, ship->Index)) << ship->Index;
 			for(const std::string &crew : ship->CrewList)
 				EXPECT_TRUE(Owns(P.CrewList, crew)) << ship->Index;
-			for(const std::string &part : ship->EquipList)
+			std::set<std::string> kinds;
+			for(const std::string &part : ship->EquipList) {
 				EXPECT_TRUE(ship->Category == "CV" || Owns(P.PartList, part)) << ship->Index;
+				const auto &owned = FindInstance(P.PartList, part);
+				EXPECT_TRUE(!owned || kinds.insert(owned->Category).second) << ship->Index << " has two of a kind: " << part;
+			}
+			EXPECT_EQ(ship->CustomTactics.Index, "Custom") << ship->Index;
 			const std::pair<const std::string &, const Records<CamouflageStatus> &> worn[] = {
 			        {ship->EquipCamouflage, tables.CamouflageStatusList},
 			        {ship->EquipSignal, tables.SignalStatusList},
@@ -59,8 +64,11 @@ TEST_P(AccountsTest, WhatIsOwnedIsKnownAndFitsTogether)
 		EXPECT_TRUE(Owns(P.ShipList, crew->EquipShipID) && FindIndex(tables.CrewStatusList, crew->Index)) << crew->Index;
 }
 
+// The formation has nine columns and seven rows. A ship's place is that of her bow; the longer she is, the more
+// columns lie behind it.
 TEST_P(AccountsTest, FleetsHoldShipsInPlacesOfTheirOwn)
 {
+	constexpr int kColumns = 9, kRows = 7;
 	if(P.BuildingData.NavalCommandData.Level == 0)
 		return; // not converted yet: there is no port
 	const std::vector<int> &limit = m_All.Tables.BuildingStatus.NavalCommandStatus.FleetLimit;
@@ -75,7 +83,12 @@ TEST_P(AccountsTest, FleetsHoldShipsInPlacesOfTheirOwn)
 			const auto &ship = FindInstance(slot == 0 ? P.CarrierList : P.ShipList, fleet.ShipList[slot]);
 			ASSERT_TRUE(ship) << fleet.ShipList[slot];
 			EXPECT_EQ(ship->Fleet, int(number) + 1);
-			EXPECT_TRUE(places.emplace(fleet.ShipPosition_X[slot], fleet.ShipPosition_Y[slot]).second) << ship->Index;
+			const std::string &type = ship->Category;
+			int bow = fleet.ShipPosition_X[slot], row = fleet.ShipPosition_Y[slot];
+			int length = type == "CV" ? 5 : type == "BB" ? 4 : type == "DD" ? 2 : 3;
+			EXPECT_TRUE(bow < kColumns && bow - length >= -1 && row >= 0 && row < kRows) << ship->Index;
+			for(int column = bow; column > bow - length; column--)
+				EXPECT_TRUE(places.emplace(column, row).second) << ship->Index;
 		}
 	}
 }

@@ -161,6 +161,12 @@ private:
 		ship->EquipSignal = "1_Signal_00";
 		ship->EquipFlag = "1_Flag_00";
 		ship->Tactics = "Tactic_000";
+		ship->CustomTactics = TacticsStatus("Warship");
+		if(carrier) {
+			ship->CustomTactics.Shiptype = {"Irrelevant"};
+			ship->CustomTactics.Priority = "Close";
+			ship->CustomTactics.Distance = "Distance3";
+		}
 		(carrier ? m_Player.CarrierList : m_Player.ShipList).push_back(ship);
 		m_Player.CollectionData.ShipCollection.push_back(
 		        std::make_shared<CollectionStatus>(CollectionStatus{ship->Index, false, false}));
@@ -244,10 +250,13 @@ private:
 		m_Player.PartList.push_back(owned);
 	}
 
+	// A ship carries one part of a kind.
 	PossessionShip *FindShipFor(const PartStatus &part)
 	{
 		for(const auto &ship : m_Player.ShipList) {
 			bool fits = ship->Category == "BB" ? part.EquipBB : ship->Category == "CL" ? part.EquipCL : part.EquipDD;
+			for(const auto &other : m_Player.PartList)
+				fits = fits && (other->EquipShipID != ship->InstanceId || other->Category != part.EquipmentType);
 			if(fits && std::count(ship->EquipList.begin(), ship->EquipList.end(), "0") > 4 - ship->EquipMax)
 				return ship.get();
 		}
@@ -263,12 +272,12 @@ private:
 			for(int slot = 1; slot <= kFleetShips; ++slot) {
 				PossessionShip &ship = *m_Player.ShipList[m_Player.ShipList.size() - size_t((number - 1) * kFleetShips + slot)];
 				ship.Fleet = number;
-				Place(*fleet, slot, ship.InstanceId, 1 + (slot - 1) / 3 * 3, 1 + (slot - 1) % 3 * 3);
+				Place(*fleet, slot, ship);
 			}
 			if(size_t(number) <= m_Player.CarrierList.size()) {
 				PossessionShip &carrier = *m_Player.CarrierList[m_Player.CarrierList.size() - size_t(number)];
 				carrier.Fleet = number;
-				Place(*fleet, 0, carrier.InstanceId, 0, 4);
+				Place(*fleet, 0, carrier);
 			}
 			fleet->FlagShipID = fleet->ShipList[1];
 			fleet->Commander = m_Player.CommanderDataList[size_t(number - 1)]->Index;
@@ -277,11 +286,14 @@ private:
 		}
 	}
 
-	static void Place(FleetData &fleet, int slot, const std::string &ship, int x, int y)
+	// Each ship has a row to herself, the carrier the middle one; light ships lead. The place is that of the bow.
+	static void Place(FleetData &fleet, int slot, const PossessionShip &ship)
 	{
-		fleet.ShipList[size_t(slot)] = ship;
-		fleet.ShipPosition_X[size_t(slot)] = x;
-		fleet.ShipPosition_Y[size_t(slot)] = y;
+		constexpr int kMiddle = 3;
+		const std::string &type = ship.Category;
+		fleet.ShipList[size_t(slot)] = ship.InstanceId;
+		fleet.ShipPosition_X[size_t(slot)] = type == "CV" ? 4 : type == "BB" ? 5 : type == "CL" ? 7 : 8;
+		fleet.ShipPosition_Y[size_t(slot)] = slot == 0 ? kMiddle : slot <= kMiddle ? slot - 1 : slot;
 	}
 
 	void PaintFirstFleet()
