@@ -58,6 +58,15 @@ const ClassTraits &TraitsOf(const std::string &type)
 	throw DataError("no such class: " + type);
 }
 
+// Some cruisers have no torpedoes: more guns and men are in their place, and no warheads on deck that a fire could reach.
+struct WithoutTubes {
+	float survivability = 1, gunDamage = 1, resistance = 0;
+};
+WithoutTubes GainOf(const ShipPlan &ship)
+{
+	return ship.Type == "CL" && ship.Torpedo.empty() ? WithoutTubes{1.15f, 1.25f, 12} : WithoutTubes();
+}
+
 // --- Guns by their calibre: a 406 mm gun is the yardstick
 //
 // Two equal battleships sink each other in about two minutes: a salvo every half minute, of which four shells in
@@ -110,7 +119,7 @@ MainGunSpec MainGuns(const ShipPlan &ship)
 		guns.RoundPerMin.push_back(GunRate(mount.Calibre));
 		guns.ResourceIndex.push_back(MainMountName(mount));
 		guns.EffectResourceIndex.push_back(GunEffect(mount.Calibre));
-		guns.Damage.push_back(Quarter(Refined(ShellDamage(mount.Calibre), ship.Grade)));
+		guns.Damage.push_back(Quarter(GainOf(ship).gunDamage * Refined(ShellDamage(mount.Calibre), ship.Grade)));
 		guns.DamageIncrease.push_back(guns.Damage.back());
 		guns.Penetration.push_back(Quarter(ShellPenetration(mount.Calibre)));
 		guns.PenetrationIncrease.push_back(guns.Penetration.back());
@@ -230,7 +239,8 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.Maneuverability = ship.Knots;
 	hull.Acceleration = traits.acceleration;
 	hull.RudderSpeed = Rounded(traits.rudder * std::pow(200 / std::max(100.0f, ship.Length), 0.5f), 0.1f);
-	hull.Survivability = Quarter(Refined(Law(float(ship.Tons), 40000, 80000, 0.46f), ship.Grade));
+	const WithoutTubes gain = GainOf(ship);
+	hull.Survivability = Quarter(gain.survivability * Refined(Law(float(ship.Tons), 40000, 80000, 0.46f), ship.Grade));
 	hull.SurvivabilityIncrease = hull.Survivability;
 	hull.Armor = 1;
 	hull.BeltArmor = Quarter(float(ship.Belt));
@@ -239,10 +249,10 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.DeckArmorIncrease = hull.DeckArmor;
 	hull.TurretArmor = Quarter(float(ship.Face));
 	hull.TurretArmorIncrease = hull.TurretArmor;
-	hull.TorpedoDefense = traits.torpedoDefense + ship.Grade;
+	hull.TorpedoDefense = traits.torpedoDefense + gain.resistance + ship.Grade;
 	hull.Deception = traits.deception + std::max(0.0f, ship.Knots - 28) * 2;
-	hull.FireResistance = traits.fireResistance + 2 * ship.Grade;
-	hull.FloodResistance = traits.floodResistance + 2 * ship.Grade;
+	hull.FireResistance = traits.fireResistance + gain.resistance + 2 * ship.Grade;
+	hull.FloodResistance = traits.floodResistance + gain.resistance + 2 * ship.Grade;
 	hull.DamageControlPerSec = traits.damageControl + 0.2f * ship.Grade;
 	hull.DepthCharger = ship.Type == "DD" ? 1 : 0;
 	hull.DetectableRange = traits.detectableRange;
