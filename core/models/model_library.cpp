@@ -234,7 +234,7 @@ void Model::OnCreated()
 		return;
 	Obj model = Clone(original, &GetObject());
 	for(Handle<MeshRenderer> &renderer : model->GetAllBelow<MeshRenderer>(true)) {
-		if(!material.empty())
+		if(!material.empty() && renderer->material.empty())
 			renderer->SetSharedMaterial(Material::Find(material));
 		renderer->castShadows &= castShadows;
 	}

@@ -130,6 +130,11 @@ Ref<Material> MakeReady(std::string_view name)
 		material = MakeUnlit(Blend::Premultiplied);
 	else if(name == "Glow")
 		material = MakeUnlit(Blend::Additive);
+	else if(name == "Lamplight") {
+		material = MakeUnlit(Blend::Additive);
+		material->SetTexture("_MainTex", std::string_view("soft"));
+		material->SetNumber("_Lamps", 1);
+	}
 	if(material)
 		material->name = name;
 	return material;

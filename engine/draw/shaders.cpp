@@ -174,26 +174,30 @@ void main()
 }
 )";
 
-// --- unlit: _Color, _MainTex, _Daylight (0..1: how much it takes the colour of the light around).
+// --- unlit: _Color, _MainTex, _Daylight (0..1: how much it takes the colour of the light around),
+// _Lamps (1: it shines when lamps do, and is not there by day).
 constexpr const char *kUnlitVertex = R"(
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;
-uniform float _Daylight;
+uniform float _Daylight, _Lamps;
 out vec4 vColor;
 out vec2 vUv;
 void main()
 {
 	vec3 place = ToWorld(aPosition);
 	vColor = aColor * aTint * _Color;
+	vColor.a *= mix(1.0, uSunLight.w, _Lamps);
 	if(_Daylight > 0.0) {
 		vec3 toEye = uEye.xyz - place, light = min(sqrt(uSkyLight.rgb * 0.75 + uSunLight.rgb * 0.35), 1.1);
-		light *= 0.9 + 0.16 * (aNormal.y + dot(aNormal, uToSun.xyz)); // puffs have a bright and a dark side
+		vec3 normal = NormalToWorld(aNormal);
+		normal *= inversesqrt(max(dot(normal, normal), 1e-6));
+		light *= 0.9 + 0.16 * (normal.y + dot(normal, uToSun.xyz)); // puffs have a bright and a dark side
 		float distance = length(toEye);
 		vec3 lit = vColor.rgb * mix(vec3(1.0), light, _Daylight);
 		vColor.rgb = sqrt(Hazy(lit * lit, toEye / distance, distance));
 	}
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
-	gl_Position = uViewProjection * vec4(place, 1.0);
+	gl_Position = _Lamps * (1.0 - uSunLight.w) < 1.0 ? uViewProjection * vec4(place, 1.0) : vec4(0.0);
 }
 )";
 

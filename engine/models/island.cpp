@@ -20,6 +20,7 @@ float SmoothStep(float from, float to, float value)
 }
 
 Color Mix(Color a, Color b, float share) { return Lerp(a, b, share); }
+Color Darker(Color colour, float share) { return {colour.r * share, colour.g * share, colour.b * share, 0}; }
 
 constexpr Color kSeabed{0.3f, 0.5f, 0.48f, 0}, kWetSand{0.62f, 0.55f, 0.4f, 0}, kSand{0.86f, 0.78f, 0.58f, 0};
 constexpr Color kGrass{0.4f, 0.52f, 0.25f, 0}, kForest{0.22f, 0.36f, 0.18f, 0}, kRock{0.47f, 0.44f, 0.4f, 0},
@@ -101,32 +102,37 @@ Shape Island::BuildGround() const
 			points.push_back(at(row, column));
 
 	Shape ground;
-	auto colourOf = [&](Vec3 point, Vec3 normal) {
+	auto greenOf = [&](Vec3 point) {
 		float high = point.y / plan.height, spot = Noise(Vec2(point.x, point.z) * (9 / plan.length), plan.seed + 50, 3);
-		float steep = SmoothStep(0.84f, 0.62f, normal.y);
 		if(high < 0.004f && !plan.inland)
 			return Mix(kWetSand, kSeabed, Clamp01(-high * 12));
 		Color green = Mix(kGrass, kForest, Clamp01(0.5f + spot * 1.2f + plan.trees * 0.4f - 0.2f));
 		Color colour = plan.inland ? green : Mix(kSand, green, SmoothStep(0.045f, 0.09f, high + spot * 0.03f));
-		colour = Mix(colour, Mix(kRock, kPale, Clamp01(0.5f + spot)),
-		             std::max(steep, SmoothStep(0.72f, 0.95f, high + spot * 0.12f) * plan.rough));
-		float shade = 0.93f + 0.07f * spot * 2;
-		return Color{colour.r * shade, colour.g * shade, colour.b * shade, 0};
+		return Darker(colour, 0.93f + 0.14f * spot);
+	};
+	auto slopeAt = [&](Vec3 point, float reach) {
+		return Normalise(Vec3(HeightAt({point.x - reach, point.z}) - HeightAt({point.x + reach, point.z}), 2 * reach,
+		                      HeightAt({point.x, point.z - reach}) - HeightAt({point.x, point.z + reach})));
+	};
+	// A face is bare or it is not: rock is as hard in its colours as in its edges. Whole slopes
+	// decide, so that it lies in large pieces.
+	auto isBare = [&](Vec3 middle) {
+		float high = middle.y / plan.height, spot = Noise(Vec2(middle.x, middle.z) * (9 / plan.length), plan.seed + 60, 2);
+		return high > 0.03f &&
+		       (slopeAt(middle, step * 1.2f).y < 0.84f + spot * 0.12f || high + spot * 0.2f > 1.12f - plan.rough * 0.25f);
 	};
 	auto add = [&](Vec3 a, Vec3 b, Vec3 c) {
 		float lowest = -plan.height * 0.22f;
 		if(a.y < lowest && b.y < lowest && c.y < lowest)
 			return;
-		Vec3 face = Normalise(glm::cross(b - a, c - a));
+		Vec3 face = Normalise(glm::cross(b - a, c - a)), middle = (a + b + c) / 3.f;
+		bool bare = isBare(middle);
+		float grain = Noise(Vec2(middle.x, middle.z) / step, plan.seed + 70);
+		Color rock = Darker(Mix(kRock, kPale, Clamp01(0.45f + grain * 0.6f)), 0.97f + 0.1f * grain);
 		for(const Vec3 &corner : {a, b, c}) {
-			// Half rounded, half faceted: hills stay soft and crags keep their edges.
-			float reach = step * 0.6f;
-			Vec3 round =
-			        Normalise(Vec3(HeightAt({corner.x - reach, corner.z}) - HeightAt({corner.x + reach, corner.z}), 2 * reach,
-			                       HeightAt({corner.x, corner.z - reach}) - HeightAt({corner.x, corner.z + reach})));
-			Vec3 normal = Normalise(round * 0.65f + face * 0.35f);
+			Vec3 normal = Normalise(Lerp(slopeAt(corner, step * 0.6f), face, bare ? 0.8f : 0.3f));
 			ground.triangles.push_back(uint32_t(ground.vertices.size()));
-			ground.vertices.push_back({corner, normal, colourOf(corner, round * 0.5f + face * 0.5f), {}});
+			ground.vertices.push_back({corner, normal, bare ? rock : greenOf(corner), {}});
 		}
 	};
 	for(int row = 0; row < rows; row++)

@@ -13,7 +13,7 @@ struct IslandPlan {
 	float rough = 0.5f;                          // 0 a dune, 1 crags
 	float cliffs = 0.3f;                         // how much of the coast falls steeply
 	float trees = 0.5f;                          // density
-	int cells = 44;                              // of the grid along the longer side
+	int cells = 56;                              // of the grid along the longer side
 	bool inland = false;                         // hills on dry ground: no beach at their foot, no rocks around
 };
 IslandPlan ReadIsland(const Part &part);

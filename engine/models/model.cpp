@@ -30,7 +30,7 @@ void ModelNode::Flatten(Shape &into, const Mat4 &place) const
 	if(!active)
 		return;
 	Mat4 here = place * GetMatrix();
-	if(shape)
+	if(shape && material.empty())
 		into.Append(*shape, here);
 	for(const ModelNode &child : children)
 		child.Flatten(into, here);

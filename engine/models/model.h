@@ -39,7 +39,7 @@ struct ModelNode {
 
 	ModelNode &Add(std::string child, Vec3 place = kZero, float yaw = 0);
 	const ModelNode *Find(std::string_view path) const; // "MainF/Gun_406x3"
-	// The whole model as one shape, as it stands.
+	// All of the model that has plain colours as one shape, as it stands.
 	void Flatten(Shape &into, const Mat4 &place = Mat4(1)) const;
 	Mat4 GetMatrix() const;
 };

@@ -14,6 +14,7 @@ namespace {
 
 constexpr Color kWindow{0.13f, 0.17f, 0.22f, 0.95f};
 constexpr Color kPaneFrame{0.8f, 0.78f, 0.72f, 0};
+constexpr Color kLampLight{1, 0.66f, 0.3f, 0.45f};
 
 class PlaceBuilder {
 public:
@@ -31,6 +32,7 @@ private:
 	void BuildGantry(const Part &part);
 	void BuildFence(const Part &part);
 	void BuildWood(const Part &part);
+	void AddGleam(Vec2 size);
 	Paint Paints(const Part &part) const;
 	Color ColourOf(const Part &part, std::string_view name, const char *fallback) const
 	{
@@ -44,6 +46,7 @@ private:
 
 	PartFinder m_Find;
 	ShapeBuilder m_Builder;
+	Shape m_Gleams; // what lamps light at night
 };
 
 Vec3 ReadPoint(const Part &part, std::string_view name)
@@ -67,6 +70,11 @@ ModelNode PlaceBuilder::Build(const Part &model)
 	ModelNode root;
 	BuildParts(model.parts, root, Mat4(1));
 	root.shape = std::make_shared<Shape>(m_Builder.Take());
+	if(!m_Gleams.IsEmpty()) {
+		ModelNode &gleams = root.Add("Gleams");
+		gleams.shape = std::make_shared<Shape>(std::move(m_Gleams));
+		gleams.material = "Lamplight";
+	}
 	root.layer = model.Text("layer");
 	std::string volume = model.Text("volume");
 	Vec3 min, max;
@@ -201,6 +209,10 @@ void PlaceBuilder::BuildPart(const Part &part, ModelNode &node)
 		m_Builder.Bar({0, 0, 0}, {0, high, 0}, 0.12f, 0.08f, 5, false);
 		m_Builder.Colour = {1, 0.88f, 0.62f, 1};
 		m_Builder.Box({0, high, 0}, {0.6f, 0.35f, 0.6f});
+		AddGleam(Vec2(high * 2.4f));
+	} else if(kind == "gleam") { // on water, say, where it mirrors a lamp
+		Vec3 size = Size(part, Vec3(4));
+		AddGleam({size.x, size.z});
 	} else if(kind == "land") {
 		Shape ground = Island(ReadIsland(part)).Build();
 		m_Builder.Add(ground);
@@ -382,6 +394,19 @@ void PlaceBuilder::BuildWood(const Part &part)
 		m_Builder.Place = glm::translate(place, Vec3(spot.x * area.x * 0.6f, 0, spot.y * area.z * 0.6f));
 		BuildTree(m_Builder, area.y * (0.75f + 0.4f * std::abs(spot.x)), seed + unsigned(i));
 	}
+}
+
+// A pool of lamplight on the ground.
+void PlaceBuilder::AddGleam(Vec2 size)
+{
+	constexpr float kAboveGround = 0.35f; // over kerbs and paths
+	uint32_t first = uint32_t(m_Gleams.vertices.size());
+	for(Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {
+		Vec2 place = (corner - 0.5f) * size;
+		m_Gleams.vertices.push_back({Vec3(m_Builder.Place * Vec4(place.x, kAboveGround, place.y, 1)), kUp, kLampLight, corner});
+	}
+	for(uint32_t next : {0, 1, 2, 0, 2, 3})
+		m_Gleams.triangles.push_back(first + next);
 }
 
 void PlaceBuilder::BuildFence(const Part &part)

@@ -85,10 +85,11 @@ struct TextHash : std::hash<std::string_view> {
 
 std::shared_ptr<Texture> FindPictureTexture(std::string_view name)
 {
-	constexpr int kWorldPictureHeight = 128;
+	constexpr int kLeastHeight = 128; // in the world they are seen larger than on a button
 	if(name.find('/') == name.npos || !HasResource(kFolder + std::string(name) + ".svg"))
 		return nullptr;
-	return MakeTexture(FindSprite(name), kWorldPictureHeight);
+	Sprite sprite = FindSprite(name);
+	return sprite ? MakeTexture(sprite, std::max(kLeastHeight, int(sprite->size.y))) : nullptr;
 }
 
 const bool s_FinderAdded = (AddTextureFinder(&FindPictureTexture), true);

@@ -43,6 +43,18 @@ void SetParticles(const Obj &object, bool playing)
 		particles->Stop();
 }
 
+// Morning light comes from the left, evening light from the right, and both are low: the
+// buildings always have a bright and a dark side. By night it is the moon's.
+Quat SunlightAt(float hour)
+{
+	constexpr float kHalfDay = 7.5f, kLow = 26, kHigh = 54;
+	float fromNoon = hour - 12, height = 1 - fromNoon * fromNoon / (kHalfDay * kHalfDay);
+	if(height <= 0)
+		return Euler(46, 36, 0);
+	float aside = 36 + std::abs(fromNoon) * 4;
+	return Euler(Lerp(kLow, kHigh, height), fromNoon < 0 ? aside : -aside, 0);
+}
+
 // Each search light sweeps at a pace of its own.
 void SetSearchLight(const Obj &light, const std::string &clip, bool on)
 {
@@ -174,6 +186,8 @@ void NavalBase_Controller::SetLights(const Hour &hour)
 			light->color = timeColor;
 	};
 	light("NavalBase_Light", hour.baseLight, hour.baseColor);
+	if(Obj sun = GetObject().TryFind("NavalBase_Light"))
+		sun->SetLocalRotation(SunlightAt(curTime));
 	light("DockedShip/Directional Light", hour.shipLight, hour.shipColor);
 
 	Tint(GetObject().TryFind("Ground"), timeColor);
@@ -286,5 +300,8 @@ Obj NavalBase_Controller::FindShipModel()
 	ship->SetLocalPosition(kZero);
 	ship->SetLocalRotation({1, 0, 0, 0});
 	ship->SetLocalScale(Vec3(kShipScale));
+	for(Handle<MeshRenderer> &renderer : ship->GetAllBelow<MeshRenderer>(true))
+		if(!renderer->GetSharedMaterial())
+			renderer->SetSharedMaterial(Material::Find("Harbour/Ship")); // takes the colour of the hour
 	return ship;
 }
