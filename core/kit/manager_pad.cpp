@@ -15,6 +15,7 @@ namespace {
 
 constexpr float kMegabyte = 1 << 20;
 constexpr float kSpinSeconds = 0.1f, kSpinDegrees = 30;
+constexpr float kLookForRoomSeconds = 2; // after a full storage
 
 } // namespace
 
@@ -156,14 +157,16 @@ Routine Manager_Pad::OnDemandAssetPackDownload()
 		AssetPack &pack = *m_Missing[current];
 		pack.StartDownload();
 		if(pack.GetError() != AssetDeliveryErrorCode::NoError) {
-			if(pack.GetError() == AssetDeliveryErrorCode::InsufficientStorage)
+			if(pack.GetError() == AssetDeliveryErrorCode::InsufficientStorage) {
+				// A phone that is left keeps the game: whoever makes room and comes back finds it going on.
 				PADErrorPopup(LocalizationText_Local("Start_Download_Warning_FreeSpace"), false);
-			else {
+				co_await RealSeconds(kLookForRoomSeconds);
+			} else
 				co_await WaitForRetry("Start_Download_Warning_Failed");
-				pack.GiveUp();
-			}
+			pack.GiveUp();
 			continue;
 		}
+		UITransform->Find("Group_ErrorPopup")->SetActive(false);
 		switch(pack.GetStatus()) {
 		case AssetDeliveryStatus::WaitingForWifi:
 			if(!pack.IsMobileDataApproved)

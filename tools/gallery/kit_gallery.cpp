@@ -33,6 +33,8 @@ void KitGallery::Language(std::string code)
 {
 	Player().OptionData.m_Language = code;
 	for(const auto &text : GetObject().GetAllBelow<Orvendale::LocalizationText>(true)) {
+		if(text->Key.empty())
+			continue;
 		text->Get<Text>()->SetFont(BoldFont());
 		text->LocalizationRefresh();
 	}
