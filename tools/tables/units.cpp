@@ -41,12 +41,12 @@ struct ClassTraits {
 	float fireResistance, floodResistance;
 	float damageControl; // a fire or a repair lasts 100 / this seconds
 	float precision;     // of her fire control at grade 1
-	int detectableRange;
+	int detectableRange; // a dived submarine is heard this near, which is nearer than her torpedoes reach
 };
 const ClassTraits kTraits[] = {
         {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 6}, {"BB", 1.3f, 1.9f, 45, 8, 38, 34, 5, 32, 6},
         {"CL", 2.0f, 2.6f, 80, 12, 22, 18, 6, 42, 5}, {"DD", 2.9f, 3.8f, 100, 3, 15, 12, 8, 42, 4},
-        {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 3}, {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 4},
+        {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 2}, {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 4},
         {"AT", 1.6f, 2.8f, 40, 0, 10, 10, 4, 20, 3},
 };
 
@@ -58,7 +58,7 @@ const ClassTraits &TraitsOf(const std::string &type)
 	throw DataError("no such class: " + type);
 }
 
-// Some cruisers have no torpedoes: more guns and men are in their place, and no warheads on deck that a fire could reach.
+// Some cruisers have no torpedoes. Their weight went into guns and hull, and no warheads lie on deck for a fire to reach.
 struct WithoutTubes {
 	float survivability = 1, gunDamage = 1, resistance = 0;
 };
