@@ -1,5 +1,6 @@
 // From a string to lines of glyphs.
 
+#include <algorithm>
 #include <charconv>
 
 #include "engine/text/font_library.h"
@@ -120,8 +121,25 @@ bool MayBreakBefore(const std::vector<Letter> &letters, size_t i)
 	return IsSpace(before) || isJoint || IsIdeograph(before) || IsIdeograph(after);
 }
 
-// `limit` is the width at a size of 1; 0 wraps nothing. `whole` turns false when a word had to be broken.
-std::vector<Line> Wrap(const std::vector<Letter> &letters, float limit, bool *whole = nullptr)
+enum class Break { Sentence, Clause, Word };
+
+// Whether a sentence or a part of one has ended there. "Lv. 5" has not.
+bool EndsBefore(const std::vector<Letter> &letters, size_t i, Break part)
+{
+	char32_t next = letters[i].code;
+	do
+		i--;
+	while(i > 0 && IsSpace(letters[i].code));
+	char32_t sign = letters[i].code;
+	if(sign == '.')
+		return !(next >= '0' && next <= '9') && !(next >= 'a' && next <= 'z');
+	return std::u32string_view(U"。！？!?").find(sign) != std::u32string_view::npos ||
+	       (part == Break::Clause && std::u32string_view(U"、，；：,;:").find(sign) != std::u32string_view::npos);
+}
+
+// `limit` is the width at a size of 1; 0 wraps nothing. `whole` turns false when a line had to
+// end where none may.
+std::vector<Line> Wrap(const std::vector<Letter> &letters, float limit, bool *whole = nullptr, Break where = Break::Word)
 {
 	std::vector<Line> lines;
 	size_t first = 0, lastBreak = 0;
@@ -142,7 +160,7 @@ std::vector<Line> Wrap(const std::vector<Letter> &letters, float limit, bool *wh
 			width = 0;
 			continue;
 		}
-		if(i > first && MayBreakBefore(letters, i))
+		if(i > first && MayBreakBefore(letters, i) && (where == Break::Word || EndsBefore(letters, i, where)))
 			lastBreak = i;
 		width += letters[i].advance;
 		// A hair of tolerance: a text that was given its preferred width must not wrap.
@@ -164,20 +182,37 @@ std::vector<Line> Wrap(const std::vector<Letter> &letters, float limit, bool *wh
 	return lines;
 }
 
-// The same number of lines, all about as long: in the middle of a window no single word hangs below the rest.
-void Balance(const std::vector<Letter> &letters, float limit, std::vector<Line> &lines)
+// As many lines as before, in the narrowest column that holds them; none if they don't fit.
+std::vector<Line> Narrow(const std::vector<Letter> &letters, float limit, size_t count, Break where)
 {
 	constexpr int kSteps = 8;
-	float narrow = limit / 2;
-	for(int step = 0; step < kSteps; step++) {
-		float middle = (narrow + limit) / 2;
+	std::vector<Line> found;
+	float narrow = 0, wide = limit;
+	for(int step = 0; step <= kSteps && (step == 0 || !found.empty()); step++) {
+		float width = step == 0 ? limit : (narrow + wide) / 2;
 		bool whole = true;
-		std::vector<Line> shorter = Wrap(letters, middle, &whole);
-		if(whole && shorter.size() == lines.size()) {
-			limit = middle;
-			lines = std::move(shorter);
-		} else
-			narrow = middle;
+		std::vector<Line> lines = Wrap(letters, width, &whole, where);
+		bool fits = whole && lines.size() == count;
+		(fits ? wide : narrow) = width;
+		if(fits)
+			found = std::move(lines);
+	}
+	return found;
+}
+
+// Lines in the middle of a window are about as long as each other, so that no single word hangs
+// below the rest, and end with a sentence, or a part of one, where that is possible.
+void Balance(const std::vector<Letter> &letters, float limit, std::vector<Line> &lines)
+{
+	constexpr float kShortest = 0.4f; // of the longest
+	for(Break where : {Break::Sentence, Break::Clause, Break::Word}) {
+		std::vector<Line> found = Narrow(letters, limit, lines.size(), where);
+		auto shorter = [](const Line &a, const Line &b) { return a.width < b.width; };
+		auto [shortest, longest] = std::minmax_element(found.begin(), found.end(), shorter);
+		if(!found.empty() && (where == Break::Word || shortest->width >= longest->width * kShortest)) {
+			lines = std::move(found);
+			return;
+		}
 	}
 }
 

@@ -63,6 +63,9 @@ TEST(PlacedTexts, CentredLinesAreAboutAsLongAsEachOther)
 	EXPECT_EQ(Lines("aaaa bbbb cccc dddd eeee", style), (Strings{"aaaabbbbccccdddd", "eeee"}));
 	style.align.x = 0.5f;
 	EXPECT_EQ(Lines("aaaa bbbb cccc dddd eeee", style), (Strings{"aaaabbbbcccc", "ddddeeee"}));
+	// With a sentence a line, if the sentences are.
+	EXPECT_EQ(Lines("Aaaa bbbb cc. Dddd eeee.", style), (Strings{"Aaaabbbbcc.", "Ddddeeee."}));
+	EXPECT_EQ(Lines("A. Bbbb cccc dddd eeee ffff", style), (Strings{"A.Bbbbcccc", "ddddeeeeffff"}));
 }
 
 TEST(PlacedTexts, ColourTagsColourAndDoNotShow)
