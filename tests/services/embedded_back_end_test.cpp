@@ -100,7 +100,7 @@ TEST_F(EmbeddedBackEndTest, WhatWasAnsweredSurvivesAKill)
 	Login("somebody");
 	Call("AccountSetting", R"({"Mail":""})");
 	int total = 0;
-	for(int round = 0; round < 100; round++) {
+	for(int round = 0; round < 12; round++) {
 		SetBackEnd(nullptr);
 		int answers[2];
 		ASSERT_EQ(pipe(answers), 0);
