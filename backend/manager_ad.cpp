@@ -64,7 +64,7 @@ void Manager_Ad::RewardAdRefresh(const std::string &AdsType)
 		}
 	};
 	ad->OnEarnedReward = [self](const std::string &type, double amount) {
-		if(self)
+		if(self && Manager_Playfab::Instance()) // who left meanwhile gets nothing
 			self->AdsReward(type, amount);
 	};
 	ad->OnClosed = [self, AdsType] {

@@ -60,6 +60,7 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 		m_ConversionStart = true;
 		StartRoutine(AskForConversion());
 		co_await While([this] { return m_ConversionStay; });
+		m_PlayerIcon = kFirstIcon;
 	} else {
 		m_ConversionStay = false;
 		m_LoginSequenceComplete = false;

@@ -62,10 +62,10 @@ void RewardedAd::Show()
 	}
 	Later(0, [self = shared_from_this()] { Raise(self->OnOpening); });
 	Later(kShowSeconds, [self = shared_from_this()] {
-		if(s_Setting != "unpaid") {
-			Reward reward = RewardOf(self->m_UnitId);
-			Raise(self->OnEarnedReward, reward.type, reward.amount);
-		}
-		Raise(self->OnClosed);
+		if(s_Setting == "unpaid")
+			return;
+		Reward reward = RewardOf(self->m_UnitId);
+		Raise(self->OnEarnedReward, reward.type, reward.amount);
 	});
+	Later(kShowSeconds, [self = shared_from_this()] { Raise(self->OnClosed); });
 }

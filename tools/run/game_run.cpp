@@ -13,6 +13,7 @@
 #include "engine/draw/device.h"
 #include "engine/platform/platform.h"
 #include "engine/tree/tree.h"
+#include "services/backend_client.h"
 #include "services/switches.h"
 
 namespace {
@@ -78,6 +79,7 @@ GameRun::GameRun(const RunOptions &options)
 	if(const std::vector<std::string> scenes = ListScenes();
 	   std::find(scenes.begin(), scenes.end(), options.Scene) == scenes.end())
 		throw std::runtime_error("there is no scene '" + options.Scene + "' in " + ContentFolder() + "/scenes");
+	BackEnd(); // where accounts can't be kept the run ends here, and says why
 	World.LoadScene(options.Scene);
 	World.Frame();
 }

@@ -29,7 +29,9 @@ const CloudFunction platformSetting("PlatformSetting", [](CloudCall &call) {
 
 void SetUp(CloudCall &call)
 {
-	call.Account.SetUp(ReadSample("new").Records);
+	const SampleAccount first = ReadSample("new");
+	call.Account.SetUp(first.Records);
+	call.Records().m_PlayerIcon = first.Icon;
 	call.Records().m_AccountInfo.JoinDate = call.Now;
 	call.Records().BuildingData.NavalCommandData.ResourceChargeTime = call.Now;
 }
