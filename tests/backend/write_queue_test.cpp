@@ -8,6 +8,7 @@
 #include "services/embedded/database.h"
 #include "services/embedded/embedded_back_end.h"
 #include "services/embedded/write_handler.h"
+#include "services/player_data.h"
 #include "tests/backend/back_end_run.h"
 
 namespace {
@@ -25,8 +26,9 @@ protected:
 
 	void Buy(int price, bool forbidden = false)
 	{
-		ResourceStack("Resource_001").Count -= price;
-		ResourceStack("Paint_001").Count++;
+		const DateTime now = World::Get().Clock.UtcNow();
+		ChangeResource(ResourceStack("Resource_001"), -price, true, now);
+		ChangeResource(ResourceStack("Paint_001"), 1, false, now);
 		Queue({"Test", "Buy", {{"Price", std::to_string(price)}, {"Forbidden", forbidden ? "true" : "false"}}});
 	}
 	void Queue(SendData write)
@@ -145,7 +147,7 @@ TEST_F(WriteQueueTest, TwinsAnsweredOutOfOrderAreAllApplied)
 	EXPECT_EQ(Stored(), std::pair(10000 - 5, 5));
 }
 
-// Everything at once, at random: purchases, refusals, faults, pauses, the network and the turn of the day.
+// Everything at once, at random: purchases, refusals, faults, pauses, the network, deliveries and the turn of the day.
 TEST_F(WriteQueueTest, WhateverHappensBothSidesAgree)
 {
 	const char *seed = getenv("SEED");
@@ -169,6 +171,8 @@ TEST_F(WriteQueueTest, WhateverHappensBothSidesAgree)
 		}
 		if(chance(8))
 			SwitchService("network", chance(2) ? "off" : "on");
+		if(chance(10))
+			m_World->Clock.SetUtc(World::Get().Clock.UtcNow().AddHours(double(random() % 20)));
 		if(chance(20))
 			player.SetCloudScript("LimitCheck", "", true);
 		RunUntil([] { return false; }, double(random() % 100) / 50);
@@ -183,6 +187,12 @@ TEST_F(WriteQueueTest, WhateverHappensBothSidesAgree)
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(Settle(60));
 	EXPECT_EQ(std::pair(Gold(), Paint()), std::pair(10000 - 1 - spent, 1 + bought));
+	Database file(m_Folder + "/accounts.db");
+	for(const char *key : {"PlayerData", "BuildingData", "MaterialList", "AnalyticsStatus", "QuestData", "LimitData"}) {
+		Query stored(file, "SELECT value FROM records WHERE key = ?", key);
+		ASSERT_TRUE(stored.Next());
+		EXPECT_EQ(WriteRecord(*FindRecord(key), player), stored.Text(0));
+	}
 	EXPECT_EQ(Stored(), std::pair(10000 - 1 - spent, 1 + bought));
 }
 
