@@ -19,10 +19,13 @@ bool Manager_Playfab::AccountLevelUp(int Exp)
 {
 	const int before = PlayerData.Level;
 	const int levels = AddAccountExperience(Exp);
+	Handle<Manager_UI> lobby = Manager_UI::Instance();
+	if(lobby)
+		lobby->PlayerRefresh();
 	if(levels == 0)
 		return false;
-	if(Manager_UI::Instance())
-		Manager_UI::Instance()->ResourceChange(kDiamonds, levels * kDiamondsPerLevel, true, false);
+	if(lobby)
+		lobby->ResourceChange(kDiamonds, levels * kDiamondsPerLevel, true, false);
 	else
 		ResourceStack(kDiamonds).Count += levels * kDiamondsPerLevel;
 	ShowLevelUp(before, levels * kDiamondsPerLevel);
