@@ -79,6 +79,10 @@ public:
 			m_Player.ReadRecords(m_Data);
 		if(before)
 			ShareWithLaterCalls(*before);
+		if(Handle<Manager_UI> lobby = Manager_UI::Instance(); lobby && (Find("ChangeMaterialList") || Find("PlayerData"))) {
+			lobby->ResourceRefresh();
+			lobby->PlayerRefresh();
+		}
 	}
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/resource_view.h"
+#include "rules/account.h"
 #include "rules/resources.h"
 #include "tests/lobby/lobby_run.h"
 
@@ -37,6 +38,20 @@ TEST_F(LobbyHomeTest, StoresRefuseOnlyWhenTheyOverflow)
 	frame->ResourceSetting("Diamond_GoldPaint");
 	EXPECT_TRUE(IsShown("Top/Group_Resource/Image_GoldPaint"));
 	EXPECT_FALSE(IsShown("Top/Group_Resource/Image_Gold"));
+}
+
+TEST_F(LobbyHomeTest, TheTopBarShowsWhatTheAccountHas)
+{
+	const std::string gold = TextOf("Top/Group_Resource/Image_Gold/Text");
+	frame->ResourceChange("Resource_001", -5, true, false);
+	EXPECT_NE(TextOf("Top/Group_Resource/Image_Gold/Text"), gold);
+	player.SendDataList = {std::make_shared<SendData>(SendData{"Quest", "Ads_Quest", {}})}; // says too little: refused
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(RunUntil([&] { return player.SendDataList.empty() && player.FunctionStack.empty(); }));
+	EXPECT_EQ(TextOf("Top/Group_Resource/Image_Gold/Text"), gold);
+
+	player.AccountLevelUp(StaticFunction::GetAccountRequireExp(player.PlayerData.Level));
+	EXPECT_EQ(TextOf("Top/Group_Player/Text_Level"), "Lv." + std::to_string(player.PlayerData.Level));
 }
 
 TEST_F(LobbyHomeTest, APriceNeedsAtLeastOneInStock)
