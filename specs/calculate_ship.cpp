@@ -34,7 +34,7 @@ bool CountsInThisMode(const std::string &warEffort)
 	return true;
 }
 
-// A lone ship wears nothing, and "Default" paint stands in no table: both leave the layer empty.
+// A lone ship wears nothing. What every ship has from the yard stands in the tables without an effect, and changes nothing.
 void SetPaint(O_ModuleValue &layer, const std::vector<Ref<CamouflageStatus>> &table, const std::string &index)
 {
 	if(const auto &row = FindIndex(table, index))

@@ -31,28 +31,6 @@ bool IsOneOf(std::string_view code, std::initializer_list<std::string_view> code
 	return std::find(codes.begin(), codes.end(), code) != codes.end();
 }
 
-// Unreleased types keep their place in the order, so that it stays the same when they are released.
-// Each entry is read where it stays, since a copy of a hull or of torpedoes differs from its original.
-void LoadUnits(const OrderedMap<std::string> &titleData, GameTables &tables)
-{
-	tables.ShipSpecStatusList.clear();
-	tables.AircraftSpecStatusList.clear();
-	int sortOrder = 0;
-	for(const auto &entry : Read<Records<UnitSpecStatus>>(titleData, "UnitSpecStatus")) {
-		UnitSpecStatus &unit = *entry;
-		sortOrder++;
-		if(!unit.Release)
-			continue;
-		if(IsOneOf(unit.Category, {"CV", "BB", "CL", "DD", "SS", "TV", "AT", "TA", "OA", "CG", "FT", "AF"}))
-			tables.ShipSpecStatusList.push_back(std::make_shared<O_ShipSpecStatus>(unit, true, sortOrder));
-		if(!IsOneOf(unit.Category, {"F", "T", "D", "FB", "SC", "AGR"}))
-			continue;
-		// Level bombers carry the dive bomber's numbers in a block of their own; nobody else has that block.
-		unit.FlatBomber = unit.Category == "FB" ? FlatBomberSpec(unit.DiveBomber) : FlatBomberSpec();
-		tables.AircraftSpecStatusList.push_back(std::make_shared<O_AircraftSpecStatus>(unit, true, sortOrder));
-	}
-}
-
 void LoadPaint(const OrderedMap<std::string> &titleData, GameTables &tables)
 {
 	tables.CamouflageStatusList.clear();
@@ -80,6 +58,28 @@ void LoadModes(const OrderedMap<std::string> &titleData, GameTables &tables)
 }
 
 } // namespace
+
+// Unreleased types keep their place in the order, so that it stays the same when they are released.
+// Each entry is read where it stays, since a copy of a hull or of torpedoes differs from its original.
+void LoadUnits(const OrderedMap<std::string> &titleData, GameTables &tables)
+{
+	tables.ShipSpecStatusList.clear();
+	tables.AircraftSpecStatusList.clear();
+	int sortOrder = 0;
+	for(const auto &entry : Read<Records<UnitSpecStatus>>(titleData, "UnitSpecStatus")) {
+		UnitSpecStatus &unit = *entry;
+		sortOrder++;
+		if(!unit.Release)
+			continue;
+		if(IsOneOf(unit.Category, {"CV", "BB", "CL", "DD", "SS", "TV", "AT", "TA", "OA", "CG", "FT", "AF"}))
+			tables.ShipSpecStatusList.push_back(std::make_shared<O_ShipSpecStatus>(unit, true, sortOrder));
+		if(!IsOneOf(unit.Category, {"F", "T", "D", "FB", "SC", "AGR"}))
+			continue;
+		// Level bombers carry the dive bomber's numbers in a block of their own; nobody else has that block.
+		unit.FlatBomber = unit.Category == "FB" ? FlatBomberSpec(unit.DiveBomber) : FlatBomberSpec();
+		tables.AircraftSpecStatusList.push_back(std::make_shared<O_AircraftSpecStatus>(unit, true, sortOrder));
+	}
+}
 
 void LoadTexts(const OrderedMap<std::string> &titleData, GameTables &tables)
 {

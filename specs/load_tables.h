@@ -6,7 +6,9 @@
 
 // The text table: one row for each key that the Korean texts have, in their order.
 void LoadTexts(const OrderedMap<std::string> &titleData, GameTables &tables);
-// All other tables. The ships' names are looked up on the way, so the texts come first.
+// Ships and aircraft alone, for whoever only calculates with them.
+void LoadUnits(const OrderedMap<std::string> &titleData, GameTables &tables);
+// All tables but the texts. The ships' names are looked up on the way, so the texts come first.
 void LoadGameTables(const OrderedMap<std::string> &titleData, GameTables &tables);
 
 // The tables packaged with the game, as the back end delivers them.

@@ -3,8 +3,7 @@
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
-#include "specs/aircraft_spec.h"
-#include "specs/ship_spec.h"
+#include "specs/load_tables.h"
 #include "specs/stage_table.h"
 #include "tools/tables/campaign.h"
 #include "tools/tables/mode_stages.h"
@@ -18,15 +17,10 @@ class UnitsInForce {
 public:
 	explicit UnitsInForce(Workbench &bench)
 	{
-		int order = 0;
-		for(const UnitSpecStatus &unit : FromJson<std::vector<UnitSpecStatus>>(bench.Table("UnitSpecStatus"))) {
-			order++;
-			bool aircraft = unit.Category == "F" || unit.Category == "T" || unit.Category == "D";
-			if(aircraft)
-				m_Tables.AircraftSpecStatusList.push_back(std::make_shared<O_AircraftSpecStatus>(unit, false, order));
-			else
-				m_Tables.ShipSpecStatusList.push_back(std::make_shared<O_ShipSpecStatus>(unit, false, order));
-		}
+		const std::string key = "UnitSpecStatus";
+		OrderedMap<std::string> titleData;
+		titleData[key] = bench.Table(key);
+		LoadUnits(titleData, m_Tables);
 	}
 
 private:
