@@ -178,7 +178,11 @@ void Slider::OnDrag(PointerEvent &event) { Follow(event.position - m_Grip); }
 
 // --- Dropdown.
 
-void Dropdown::OnCreated() { ShowChoice(); }
+void Dropdown::OnCreated()
+{
+	Close(); // a copy of an open one: the rows' listeners are not copied
+	ShowChoice();
+}
 
 void Dropdown::OnDisabled()
 {

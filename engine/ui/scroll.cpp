@@ -231,17 +231,20 @@ void ScrollRect::Settle(float seconds)
 
 // --- Pages.
 
-int ScrollSnap::PageCount() const
+// Those that are not hidden.
+std::vector<Obj> ScrollSnap::Pages() const
 {
 	LayoutRect *element = GetContent();
-	return element ? int(element->GetObject().Children().size()) : 0;
+	std::vector<Obj> pages = element ? element->GetObject().Children() : std::vector<Obj>();
+	std::erase_if(pages, [](const Obj &page) { return !page->IsActiveSelf(); });
+	return pages;
 }
 
 // The content's place at which a page lies in the middle of the view.
 Vec2 ScrollSnap::PagePosition(int page) const
 {
 	LayoutRect *element = GetContent();
-	std::vector<Obj> pages = element->GetObject().Children();
+	std::vector<Obj> pages = Pages();
 	if(pages.empty())
 		return element->GetAnchoredPosition();
 	const LayoutRect &shown = *pages[size_t(std::clamp(page, 0, int(pages.size()) - 1))]->Layout();

@@ -76,7 +76,7 @@ private:
 class ScrollSnap : public ScrollRect {
 public:
 	int GetPage() const { return m_Page; }
-	int PageCount() const;
+	int PageCount() const { return int(Pages().size()); }
 	void SetPage(int page, bool atOnce = false);
 	void OnScroll(PointerEvent &event) override;
 
@@ -85,6 +85,7 @@ protected:
 	void Released() override;
 
 private:
+	std::vector<Obj> Pages() const;
 	Vec2 PagePosition(int page) const;
 	int m_Page = 0;
 };

@@ -270,6 +270,7 @@ TEST_F(PointerTest, AnOpenListReachesOutOfTheViewAroundIt)
 	Obj choice = view->Find("Content/Choice");
 	choice->Get<Dropdown>()->Open();
 	Obj last = choice->Find("Dropdown List/View/Content/Item 2");
+	EXPECT_FALSE(Clone(choice, root)->Get<Dropdown>()->IsOpen());
 	Tap(last->Layout()->GetScreenRect().Center());
 	EXPECT_EQ(choice->Get<Dropdown>()->GetValue(), 2);
 }
@@ -475,6 +476,7 @@ TEST_F(PointerTest, PagesComeToRestInTheMiddleOfTheirView)
 	content->Add<LayoutRect>()->SetEdges({.left = "0", .w = "900", .h = "200"});
 	for(const char *left : {"0", "300", "600"})
 		NewObject("Page", content)->Add<LayoutRect>()->SetEdges({.left = left, .w = "300"});
+	NewObject("Hidden", content)->SetActive(false);
 	Handle<ScrollSnap> pages = view->Add<ScrollSnap>();
 	pages->SetDirections(true, false);
 	auto drag = [&](float way, int frames) {
