@@ -124,37 +124,14 @@ void DropZone::OnPointerEnter(PointerEvent &event)
 
 void EventTriggerDrag::OnCreated()
 {
-	m_scrollRect = GetObject().GetAbove<ScrollRect>();
-	m_scrollSnap = GetObject().GetAbove<ScrollSnap>();
-	if(!List())
+	if(!GetObject().GetAbove<ScrollRect>())
 		Destroy(this);
 }
 
-ScrollRect *EventTriggerDrag::List() const { return m_scrollRect ? m_scrollRect.get() : m_scrollSnap.get(); }
-
+// From here on the pointer drags the list itself: what was pressed may scroll out of it and be given up.
 void EventTriggerDrag::OnBeginDrag(PointerEvent &event)
 {
-	if(ScrollRect *list = List())
-		list->OnBeginDrag(event);
-	isUIDrag = m_IsDragged = true;
-}
-
-void EventTriggerDrag::OnDrag(PointerEvent &event)
-{
-	if(ScrollRect *list = List())
-		list->OnDrag(event);
-}
-
-void EventTriggerDrag::OnEndDrag(PointerEvent &event)
-{
-	if(ScrollRect *list = List())
-		list->OnEndDrag(event);
-	isUIDrag = m_IsDragged = false;
-}
-
-// A list that closes under the finger gets no end of the drag.
-void EventTriggerDrag::OnDisabled()
-{
-	if(m_IsDragged)
-		isUIDrag = m_IsDragged = false;
+	s_List = &GetObject().GetAbove<ScrollRect>()->FindMover(event.position - event.pressPosition);
+	s_List->OnBeginDrag(event);
+	event.dragged = &s_List->GetObject();
 }

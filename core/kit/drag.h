@@ -45,18 +45,13 @@ public:
 // On what is pressed inside a list: hands its drags to the list.
 class EventTriggerDrag : public Component {
 public:
-	Handle<ScrollRect> m_scrollRect;
-	Handle<ScrollSnap> m_scrollSnap;
-	// A list is being dragged: what lies behind it ignores the same finger.
-	static inline bool isUIDrag = false;
+	// A list is being dragged that way: what lies behind it ignores the same finger.
+	static bool IsUIDrag() { return s_List && s_List->IsDragged(); }
 
 	void OnCreated() override;
-	void OnDisabled() override;
 	void OnBeginDrag(PointerEvent &event) override;
-	void OnDrag(PointerEvent &event) override;
-	void OnEndDrag(PointerEvent &event) override;
+	void OnDrag(PointerEvent &) override {} // who takes no drags is not asked when one begins
 
 private:
-	ScrollRect *List() const;
-	bool m_IsDragged = false;
+	static inline Handle<ScrollRect> s_List; // dragged last
 };

@@ -26,6 +26,7 @@ public:
 	void SetVelocity(Vec2 velocity);                // what the wheel began ends, too
 	// The view that follows a finger or a wheel that goes this way: this one, or one around it.
 	ScrollRect &FindMover(Vec2 way);
+	bool IsDragged() const { return m_Dragged; }
 	// 0 shows the left and lower end, 1 the right and upper one.
 	Vec2 GetNormalisedPosition() const;
 	void SetNormalisedPosition(Vec2 position);

@@ -140,8 +140,16 @@ TEST_F(DragTest, AListScrollsWhenTheDragBeginsOnAButton)
 		input::InjectMouseMove({640, 360 + i * 20});
 		world.Frame();
 	}
-	EXPECT_TRUE(EventTriggerDrag::isUIDrag);
+	EXPECT_TRUE(EventTriggerDrag::IsUIDrag());
 	EXPECT_GT(content->GetLocalPosition().y, before + 20);
-	view->SetActive(false);
-	EXPECT_FALSE(EventTriggerDrag::isUIDrag);
+
+	// A row may leave the list on the way.
+	button->SetActive(false);
+	before = content->GetLocalPosition().y;
+	input::InjectMouseMove({640, 480});
+	world.Frame();
+	EXPECT_GT(content->GetLocalPosition().y, before + 20);
+	input::InjectMouse({640, 480}, false);
+	world.Frame();
+	EXPECT_FALSE(EventTriggerDrag::IsUIDrag());
 }
