@@ -10,7 +10,9 @@
 
 namespace {
 
-const std::string &Column(const LocalizingData &row, std::string_view language)
+// The two tables differ in what they call Traditional Chinese.
+template<class Row>
+const std::string &Column(const Row &row, std::string Row::*traditional, std::string_view language)
 {
 	if(language == "Kor")
 		return row.Kor;
@@ -21,22 +23,7 @@ const std::string &Column(const LocalizingData &row, std::string_view language)
 	if(language == "Deu")
 		return row.Deu;
 	if(language == "ChnT")
-		return row.ChnT;
-	return row.Eng;
-}
-
-const std::string &Column(const Localizing_ClientData &row, std::string_view language)
-{
-	if(language == "Kor")
-		return row.Kor;
-	if(language == "Jpn")
-		return row.Jpn;
-	if(language == "Rus")
-		return row.Rus;
-	if(language == "Deu")
-		return row.Deu;
-	if(language == "ChnT")
-		return row.Chn_TW;
+		return row.*traditional;
 	return row.Eng;
 }
 
@@ -44,7 +31,7 @@ const std::string *FindText(std::string_view key)
 {
 	GameTables &tables = Tables();
 	const LocalizingData *row = tables.LocalizingIndex.Find(tables.LocalizingDataList, key);
-	return row ? &Column(*row, Player().OptionData.m_Language) : nullptr;
+	return row ? &Column(*row, &LocalizingData::ChnT, Player().OptionData.m_Language) : nullptr;
 }
 
 // Puts the values where the text has "#1", "#2" and so on; any other "#" stands for itself.
@@ -69,7 +56,7 @@ std::string FillIn(const std::string &text, std::initializer_list<std::string_vi
 const std::string *FindLocalText(std::string_view key)
 {
 	const Localizing_ClientData *row = LocalSetting::Packaged().Find(key);
-	return row ? &Column(*row, CurrentLanguage()) : nullptr;
+	return row ? &Column(*row, &Localizing_ClientData::Chn_TW, CurrentLanguage()) : nullptr;
 }
 
 } // namespace
