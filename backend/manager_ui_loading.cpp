@@ -203,9 +203,9 @@ Routine Manager_UI_Loading::LoadScene(std::string name)
 {
 	std::shared_ptr<SceneLoad> load = World::Get().LoadSceneAsync(name);
 	while(!load->IsDone()) {
+		co_await NextFrame();
 		if(name != "CleaningScene")
 			SetLoadingProgressText(load->Progress());
-		co_await NextFrame();
 	}
 }
 
