@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/core/world.h"
 #include "engine/platform/platform.h"
 #include "services/later.h"
 #include "services/switches.h"
@@ -16,6 +17,9 @@ const ServiceSwitch accounts("accounts", [](std::string_view setting) {
 	s_Authenticated = false;
 	return s_Available || setting == "on";
 });
+// A game that is started anew has to ask again.
+const engine::System endOfRun(
+        engine::Phase::Input, 0, [] {}, nullptr, [] { s_Authenticated = false; });
 
 } // namespace
 
