@@ -350,7 +350,8 @@ void Manager_Playfab::TurnedDown(const Ref<QueuedFunction> &call, const CustomEx
 // Refused for good: the queue goes on without it, and so does whoever waited for it.
 void Manager_Playfab::GiveUp(const Ref<QueuedFunction> &call, const std::string &reason)
 {
-	LogWarning("The back end refuses " + call->Name + ": " + reason + "\n" + call->Request);
+	LogWarning("The back end refuses " + call->Name + ": " + reason + "\n" +
+	           (call->Writes.empty() ? call->Parameter : ToJson(call->Writes)));
 	for(const Ref<::SendData> &write : call->Writes)
 		TickOff(write->DataType);
 	EndFunction(call, FunctionStatus::LoopWait);

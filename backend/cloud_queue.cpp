@@ -135,8 +135,8 @@ void Manager_Playfab::Request(const Ref<QueuedFunction> &call)
 	};
 	if(call->Request.empty())
 		call->Request = RequestOf(*call);
-	if(m_ViewLog)
-		Log(call->Name + " Start!\n" + call->Request);
+	if(m_ViewLog) // without the device's identity, by which a guest signs in
+		Log(call->Name + " Start!\n" + (call->Writes.empty() ? call->Parameter : ToJson(call->Writes)));
 	BackEnd().ExecuteCloudScript(call->Name, call->Request,
 	                             {[this, takes, call](const CloudScriptResult &result) {
 		                              if(takes())
