@@ -33,11 +33,12 @@ void Show(const Handle<CanvasGroup> &group, bool shown)
 	group->SetReceivesTouches(shown);
 }
 
-// The way back leads nowhere while the player is told something or the scene changes.
+// The way back leads nowhere while the player is told something, has to wait, or the scene changes.
 const BackClaim told(0, [] {
 	const Handle<Manager_Playfab> &player = Manager_Playfab::Instance();
 	const Handle<Manager_UI_Loading> &loading = Manager_UI_Loading::Instance();
-	return (player && (player->m_ErrorPopupSetup || (player->m_UM_CautionGroup && player->m_UM_CautionGroup->GetAlpha() > 0))) ||
+	return (player && (player->m_ErrorPopupSetup || (player->m_UM_CautionGroup && player->m_UM_CautionGroup->GetAlpha() > 0) ||
+	                   (player->m_ConnectingRT && player->m_ConnectingRT->IsActiveSelf()))) ||
 	       (loading && !loading->LoadingEndCheck());
 });
 
