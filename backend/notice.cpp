@@ -68,10 +68,9 @@ std::string NameRewards(const std::string &text)
 	std::string named;
 	for(size_t start = 0;;) {
 		size_t open = text.find('<', start), close = text.find('>', open);
-		named += text.substr(start, open - start);
 		if(close == std::string::npos)
-			return named;
-		named += LocalizationText(text.substr(open + 1, close - open - 1));
+			return named + text.substr(start);
+		named += text.substr(start, open - start) + LocalizationText(text.substr(open + 1, close - open - 1));
 		start = close + 1;
 	}
 }

@@ -32,7 +32,7 @@ TEST_F(NoticeTest, ItIsWrittenOneBelowTheOtherAndCopied)
 	                        {"N_1_Subtitle", "Port"},
 	                        {"N_1_Contents", "One"},
 	                        {"N_2_Contents", "Two"},
-	                        {"N_2_Contents_Reward", "<UI_Menu_Port> 500"}}) {
+	                        {"N_2_Contents_Reward", "<UI_Menu_Port> < 500"}}) {
 		auto row = std::make_shared<NoticeStatus>();
 		row->Key = key;
 		row->Eng = text;
@@ -53,5 +53,5 @@ TEST_F(NoticeTest, ItIsWrittenOneBelowTheOtherAndCopied)
 	EXPECT_FLOAT_EQ(lines[3]->Layout()->GetAnchoredPosition().x, 16);
 
 	notice->SetText();
-	EXPECT_EQ(GetClipboard(), "Title\nPort\nOne\nTwo\n  Port 500");
+	EXPECT_EQ(GetClipboard(), "Title\nPort\nOne\nTwo\n  Port < 500");
 }
