@@ -65,7 +65,7 @@ Sprite Manager_BundleData::GetImage(const std::string &BundleName, const std::st
 	if(ImageName.empty() || !LoadAssetBundle(BundleName))
 		return DefaultSprite;
 	Sprite sprite = FindSprite(BundleName, ImageName);
-	return sprite ? sprite : DefaultSprite;
+	return sprite && (!sprite->maker || HasPortrait(ImageName)) ? sprite : DefaultSprite;
 }
 
 Obj Manager_BundleData::GetGameObject(const std::string &BundleName, const std::string &ObjectName)

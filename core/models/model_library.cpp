@@ -101,21 +101,27 @@ ModelNode FindShip(const std::string &name)
 	return nearest ? DrawShip(*nearest, "") : ModelNode();
 }
 
-ModelNode FindAircraft(const std::string &name)
+// The same kind in the same navy will do for a tier that has no drawing.
+const Part *NearestAircraft(const std::string &name)
 {
 	const Part *all = FindParts("aircraft");
 	if(!all)
-		return {};
-	// The same kind in the same navy will do for a tier that has no drawing.
-	std::string kind = name.substr(0, name.rfind('_'));
+		return nullptr;
+	const std::string kind = name.substr(0, name.rfind('_'));
 	const Part *nearest = nullptr;
 	for(const Part &plane : all->parts) {
 		std::string other = plane.Text("name");
-		if(other == name || (!nearest && other.starts_with(kind)))
-			nearest = &plane;
 		if(other == name)
-			break;
+			return &plane;
+		if(!nearest && other.starts_with(kind))
+			nearest = &plane;
 	}
+	return nearest;
+}
+
+ModelNode FindAircraft(const std::string &name)
+{
+	const Part *nearest = NearestAircraft(name);
 	if(!nearest)
 		return {};
 	AircraftPlan plan = ReadAircraft(*nearest);
@@ -205,6 +211,14 @@ ModelNode DrawModel(std::string_view bundle, std::string_view name)
 	if(ship || bundle.starts_with("object_aircraft"))
 		model.scale = Vec3(kModelScale);
 	return model;
+}
+
+bool HasPortrait(const std::string &name)
+{
+	if(name.starts_with("Aircraft_"))
+		return NearestAircraft(name);
+	return FindParts("object_npc/" + name) ||
+	       std::any_of(Plans().begin(), Plans().end(), [&](const ShipPlan &plan) { return name.starts_with(plan.Type + "_"); });
 }
 
 Obj FindModel(std::string_view bundle, std::string_view name)

@@ -22,6 +22,9 @@ constexpr float kModelScale = 0.1f; // EditControl::m_ScaleFactor of the battle 
 // The model as data, or one without shape and children when there is none.
 ModelNode DrawModel(std::string_view bundle, std::string_view name);
 
+// Whether there is a ship or an aircraft of that name, or one much like it, to be pictured on cards.
+bool HasPortrait(const std::string &name);
+
 // A template to clone. It waits, out of sight, for as long as the world lives; none when there is no such model.
 Obj FindModel(std::string_view bundle, std::string_view name);
 

@@ -15,6 +15,9 @@ TEST(BundleData, AnswersByBundleAndName)
 	EXPECT_EQ(bundles->GetImage("ui_general", ""), bundles->DefaultSprite);
 	EXPECT_EQ(bundles->GetImage("ui_nothing", "Any"), bundles->DefaultSprite);
 	EXPECT_NE(bundles->GetImage("ui_ship", "BB_us_Iowa"), bundles->DefaultSprite); // drawn from her model
+	EXPECT_EQ(bundles->GetImage("ui_ship", "Nonsense"), bundles->DefaultSprite);
+	EXPECT_NE(bundles->GetImage("ui_aircraft", "Aircraft_US_F_3"), bundles->DefaultSprite);
+	EXPECT_EQ(bundles->GetImage("ui_aircraft", "Nonsense"), bundles->DefaultSprite);
 	EXPECT_FALSE(bundles->GetGameObject("object_npc", ""));
 
 	size_t loaded = bundles->List_AssetBundle.size();

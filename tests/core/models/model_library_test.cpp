@@ -32,6 +32,7 @@ TEST(ModelLibrary, EveryUnitOfTheTablesHasABody)
 		ModelNode model = DrawModel(BundleOf(unit), unit.ObjectResourceIndex);
 		ASSERT_TRUE(model.shape) << unit.ObjectResourceIndex;
 		EXPECT_FALSE(model.shape->IsEmpty()) << unit.ObjectResourceIndex;
+		EXPECT_TRUE(HasPortrait(unit.ResourceIndex)) << unit.ResourceIndex;
 		const ModelNode *fitted = model.Find("ShipPosition"); // a fort may be built round a ship
 		for(const std::string &gun : unit.MainGun.ResourceIndex) {
 			bool found = false;
