@@ -21,10 +21,9 @@ float RubberBand(float past, float view)
 
 LayoutRect *ScrollRect::GetContent() const
 {
-	if(content)
-		return content->Layout();
-	Obj child = GetObject().TryFind("Content");
-	return child ? child->Layout() : nullptr;
+	if(!content)
+		content = GetObject().TryFind("Content");
+	return content ? content->Layout() : nullptr;
 }
 
 void ScrollRect::SetContent(LayoutRect *element) { content = element ? &element->GetObject() : nullptr; }

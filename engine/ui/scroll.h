@@ -54,7 +54,7 @@ protected:
 	Vec2 Overshoot(Vec2 shift = Vec2(0)) const; // how far the content must go to fill the view again
 	Vec2 Directions() const { return {across ? 1.f : 0.f, down ? 1.f : 0.f}; }
 
-	Obj content; // the child "Content" unless the layout names another
+	mutable Obj content; // the child "Content" unless the layout names another
 	bool across = false, down = true;
 	bool elastic = true;
 	bool inertia = true;
