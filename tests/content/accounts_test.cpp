@@ -58,8 +58,10 @@ TEST_P(AccountsTest, WhatIsOwnedIsKnownAndFitsTogether)
 			calculated.SetData(ship);
 			EXPECT_GT(calculated.GetShipBattleScore(), 0) << ship->Index;
 		}
-	for(const auto &part : P.PartList)
+	for(const auto &part : P.PartList) {
 		EXPECT_TRUE(Owns(P.ShipList, part->EquipShipID) && FindIndex(tables.PartStatusList, part->Index)) << part->Index;
+		EXPECT_TRUE(part->Level >= 1 && part->Level <= 10) << part->Index;
+	}
 	for(const auto &crew : P.CrewList)
 		EXPECT_TRUE(Owns(P.ShipList, crew->EquipShipID) && FindIndex(tables.CrewStatusList, crew->Index)) << crew->Index;
 }

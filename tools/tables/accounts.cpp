@@ -173,16 +173,19 @@ private:
 		return *ship;
 	}
 
-	// One of each class, weakest first, from new to fully grown.
+	// One of each type, weakest first, from new to fully grown. The classes take turns, so that neighbours make a fleet.
 	void BuildShips()
 	{
 		m_Player.ShipList.clear();
 		m_Player.CollectionData.ShipCollection.clear();
-		for(int grade = 1; grade <= 5; ++grade)
-			for(const ShipPlan &plan : m_Bench.Ships())
-				if(plan.Grade == grade && !plan.Npc && (plan.Type != "CV" || !plan.Premium))
-					AddShip(plan, std::min(100, 15 * grade + int(m_Player.ShipList.size()) % 20),
-					        1 + (grade + int(m_Player.ShipList.size())) % 5);
+		std::map<std::pair<int, std::string>, int> turns;
+		std::multimap<std::pair<int, int>, const ShipPlan *> order;
+		for(const ShipPlan &plan : m_Bench.Ships())
+			if(!plan.Npc && (plan.Type != "CV" || !plan.Premium))
+				order.emplace(std::pair(plan.Grade, turns[{plan.Grade, plan.Type}]++), &plan);
+		for(const auto &[place, plan] : order)
+			AddShip(*plan, std::min(100, 15 * plan->Grade + int(m_Player.ShipList.size()) % 20),
+			        1 + (plan->Grade + int(m_Player.ShipList.size())) % 5);
 		for(const auto &aircraft : Rows<UnitSpecStatus>(m_Bench, "UnitSpecStatus"))
 			if(aircraft->Category == "F" || aircraft->Category == "T" || aircraft->Category == "D")
 				m_Player.AircraftList.push_back(std::make_shared<AircraftData>(AircraftData{aircraft->Index}));
@@ -242,7 +245,7 @@ private:
 		owned->Index = part.Index;
 		owned->Category = part.EquipmentType;
 		owned->Grade = 1 + m_LastId % 5;
-		owned->Level = m_LastId % 10;
+		owned->Level = 1 + m_LastId % 10;
 		owned->PurchaseDate = owned->LastUpdateDate = kPast;
 		owned->EquipShipID = ship ? ship->InstanceId : "0";
 		if(ship)
@@ -270,7 +273,7 @@ private:
 			auto fleet = std::make_shared<FleetData>(FleetData::MakeEmpty());
 			// The strongest sail in the first fleet.
 			for(int slot = 1; slot <= kFleetShips; ++slot) {
-				PossessionShip &ship = *m_Player.ShipList[m_Player.ShipList.size() - size_t((number - 1) * kFleetShips + slot)];
+				PossessionShip &ship = *m_Player.ShipList[m_Player.ShipList.size() - size_t(number * kFleetShips - slot + 1)];
 				ship.Fleet = number;
 				Place(*fleet, slot, ship);
 			}
