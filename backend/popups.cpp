@@ -3,6 +3,7 @@
 
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
+#include "backend/opening/manager_ui_opening.h"
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
 #include "core/texts/texts.h"
@@ -26,11 +27,8 @@ constexpr const char *kStorePage = "https://kelvarin.example/update";
 
 void Show(const Handle<CanvasGroup> &group, bool shown)
 {
-	if(!group)
-		return;
-	group->SetAlpha(shown ? 1.f : 0.f);
-	group->SetInteractable(shown);
-	group->SetReceivesTouches(shown);
+	if(group)
+		ShowPanel(*group, shown);
 }
 
 // The way back leads nowhere while the player is told something, has to wait, or the scene changes.

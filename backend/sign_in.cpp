@@ -2,6 +2,7 @@
 // (post_login.cpp): the custom id, or on a phone another maker's account or the device.
 
 #include "backend/manager_playfab.h"
+#include "backend/opening/manager_ui_opening.h"
 #include "core/texts/texts.h"
 #include "engine/data/preferences.h"
 #include "engine/platform/platform.h"
@@ -269,10 +270,7 @@ void Manager_Playfab::ForgetApple()
 void Manager_Playfab::ShowSignInChoice()
 {
 	Obj choice = World::Get().Find(kSelectLogin);
-	Handle<CanvasGroup> group = choice->Get<CanvasGroup>();
-	group->SetAlpha(1);
-	group->SetInteractable(true);
-	group->SetReceivesTouches(true);
+	ShowPanel(*choice->Get<CanvasGroup>(), true);
 	choice->Find("Group_BG/GoogleSignin")->SetActive(true);
 	choice->Find("Group_BG/AppleSignin")->SetActive(false);
 }
