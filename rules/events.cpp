@@ -1,5 +1,8 @@
 #include "rules/events.h"
 
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+
 namespace {
 
 // "20260501"
@@ -16,4 +19,17 @@ DateTime EventEnd(const EventStatus_Basic &event) { return Day(event.EndDate).Ad
 bool IsEventRunning(const EventStatus_Basic &event, DateTime utcNow)
 {
 	return !event.StartDate.empty() && Day(event.StartDate) < utcNow && utcNow < EventEnd(event);
+}
+
+const EventStatus_Boost *RunningBoost(int number, DateTime utcNow)
+{
+	constexpr double kSeconds = 3 * 86400;
+	const ServerRefreshData &refresh = Tables().ServerRefreshData;
+	const double passed = utcNow.SecondsSince(refresh.EventBuffLastTime);
+	if(refresh.EventBuffNum != number || passed <= 0 || passed >= kSeconds)
+		return nullptr;
+	for(const Ref<EventStatus_Boost> &boost : Tables().Event.BoostEventStatusList)
+		if(boost && boost->Number == number)
+			return boost.get();
+	return nullptr;
 }

@@ -6,6 +6,7 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
+#include "rules/events.h"
 #include "rules/values.h"
 #include "specs/calculate_ship.h"
 
@@ -13,7 +14,6 @@ namespace {
 
 constexpr int kBaseRadius = 2;
 constexpr int kSupplyBoost = 10; // number of the boost event that changes what a sortie costs
-constexpr double kBoostSeconds = 3 * 24 * 3600;
 
 bool IsEmptySlot(const std::string &slot) { return slot.size() == 1; }
 
@@ -42,18 +42,6 @@ float PerkValue(const std::string &warEffort)
 
 // The class's place in tables that list carriers, battleships, cruisers and all others.
 int ClassPlace(const std::string &category) { return category == "CV" ? 0 : category == "BB" ? 1 : category == "CL" ? 2 : 3; }
-
-const EventStatus_Boost *RunningBoost(int number, DateTime utcNow)
-{
-	const ServerRefreshData &refresh = Tables().ServerRefreshData;
-	double passed = utcNow.SecondsSince(refresh.EventBuffLastTime);
-	if(refresh.EventBuffNum != number || passed <= 0 || passed >= kBoostSeconds)
-		return nullptr;
-	for(const auto &boost : Tables().Event.BoostEventStatusList)
-		if(boost->Number == number)
-			return boost.get();
-	return nullptr;
-}
 
 } // namespace
 

@@ -7,13 +7,13 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "rules/account.h"
+#include "rules/events.h"
 #include "rules/values.h"
 
 namespace {
 
 constexpr double kHour = 3600;
 constexpr int kSupplyBoost = 6; // the boost event for deliveries
-constexpr double kBoostSeconds = 259200;
 
 struct Resource {
 	std::string_view Index;
@@ -55,18 +55,6 @@ int HourlySupplies()
 		if(const auto &effort = FindIndex(Tables().WarEffortStatusList, kMoreSupplies))
 			amount += int(effort->Value);
 	return amount;
-}
-
-const EventStatus_Boost *RunningSupplyBoost(DateTime utcNow)
-{
-	const ServerRefreshData &refresh = Tables().ServerRefreshData;
-	double since = utcNow.SecondsSince(refresh.EventBuffLastTime);
-	if(refresh.EventBuffNum != kSupplyBoost || since < 0 || since > kBoostSeconds)
-		return nullptr;
-	for(const Ref<EventStatus_Boost> &boost : Tables().Event.BoostEventStatusList)
-		if(boost && boost->Number == kSupplyBoost)
-			return boost.get();
-	return nullptr;
 }
 
 } // namespace
@@ -113,7 +101,7 @@ bool ChangeResource(MaterialData &stack, int count, bool isNoLimit, DateTime utc
 int SuppliesPerHour(DateTime utcNow)
 {
 	int amount = HourlySupplies();
-	const EventStatus_Boost *boost = RunningSupplyBoost(utcNow);
+	const EventStatus_Boost *boost = RunningBoost(kSupplyBoost, utcNow);
 	return boost ? StaticFunction::CalculateValue(boost->Calculate, float(amount), boost->Value) : amount;
 }
 
@@ -125,7 +113,7 @@ SupplyDelivery DueSupplies(DateTime utcNow)
 	delivery.Hours = int(utcNow.SecondsSince(start) / kHour);
 	int amount = HourlySupplies(), stock = ResourceCount(kSupplies);
 	const int cap = StorageCap(kSupplies);
-	const EventStatus_Boost *boost = RunningSupplyBoost(utcNow);
+	const EventStatus_Boost *boost = RunningBoost(kSupplyBoost, utcNow);
 	for(int hour = 0; hour < delivery.Hours && stock < cap && amount > 0; hour++) {
 		if(boost && start.AddHours(hour) > Tables().ServerRefreshData.EventBuffLastTime) {
 			amount = StaticFunction::CalculateValue(boost->Calculate, float(amount), boost->Value);
