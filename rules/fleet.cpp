@@ -8,6 +8,7 @@
 #include "core/records/player_records.h"
 #include "rules/events.h"
 #include "rules/values.h"
+#include "rules/war_effort.h"
 #include "specs/calculate_ship.h"
 
 namespace {
@@ -30,16 +31,6 @@ void ForEachShip(int fleet, F &&use)
 				use(*ship);
 }
 
-// A perk's value; 0 while the player has not bought it.
-float PerkValue(const std::string &warEffort)
-{
-	const auto &owned = Player().BuildingData.NavalCommandData.WarEffortList;
-	if(std::find(owned.begin(), owned.end(), warEffort) == owned.end())
-		return 0;
-	const auto &perk = FindIndex(Tables().WarEffortStatusList, warEffort);
-	return perk ? perk->Value : 0;
-}
-
 // The class's place in tables that list carriers, battleships, cruisers and all others.
 int ClassPlace(const std::string &category) { return category == "CV" ? 0 : category == "BB" ? 1 : category == "CL" ? 2 : 3; }
 
@@ -60,7 +51,7 @@ int StaticFunction::FleetTotalOperationRadius(int Fleet)
 		count++;
 	});
 	int average = sum == 0 ? 0 : int(std::round(double(sum) / count));
-	return average + int(PerkValue("WarEffort_104")) + kBaseRadius;
+	return average + int(WarEffortValue("WarEffort_104")) + kBaseRadius;
 }
 
 int StaticFunction::FleetTotalBattleScore(int Fleet)
@@ -85,7 +76,7 @@ int StaticFunction::FleetTotalBattleScore(int Fleet)
 
 int StaticFunction::FleetTotalMaterial(int Fleet, DateTime utcNow)
 {
-	float perk = PerkValue("WarEffort_103") * 0.01f;
+	float perk = WarEffortValue("WarEffort_103") * 0.01f;
 	float total = 0;
 	ForEachShip(Fleet, [&](const PossessionShip &ship) {
 		for(const auto &row : Tables().ShipTable.BattlePrice)

@@ -9,6 +9,7 @@
 #include "rules/account.h"
 #include "rules/events.h"
 #include "rules/values.h"
+#include "rules/war_effort.h"
 
 namespace {
 
@@ -47,14 +48,8 @@ Resource Describe(std::string_view index)
 
 int HourlySupplies()
 {
-	constexpr std::string_view kMoreSupplies = "WarEffort_006";
-	const NavalCommandData &command = Player().BuildingData.NavalCommandData;
-	int amount = Nearest(Tables().BuildingStatus.NavalCommandStatus.MaterialPerHour, command.Level);
-	const auto &efforts = command.WarEffortList;
-	if(std::find(efforts.begin(), efforts.end(), kMoreSupplies) != efforts.end())
-		if(const auto &effort = FindIndex(Tables().WarEffortStatusList, kMoreSupplies))
-			amount += int(effort->Value);
-	return amount;
+	const int level = Player().BuildingData.NavalCommandData.Level;
+	return Nearest(Tables().BuildingStatus.NavalCommandStatus.MaterialPerHour, level) + int(WarEffortValue("WarEffort_006"));
 }
 
 } // namespace

@@ -9,24 +9,14 @@
 #include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/events.h"
+#include "rules/war_effort.h"
 
 namespace {
 
-constexpr double kBoostDays = 3;
 constexpr int kTaskForceSteps = 19; // the banner goes when the event counts more
 constexpr int kFlagshipRewards = 10;
 
 DateTime Now() { return World::Get().Clock.UtcNow(); }
-
-const EventStatus_Boost *RunningBoost(const Manager_Playfab &back)
-{
-	if(back.ServerRefreshData.EventBuffLastTime.AddDays(kBoostDays) <= Now())
-		return nullptr;
-	for(const Ref<EventStatus_Boost> &boost : back.Event.BoostEventStatusList)
-		if(boost->Number == back.ServerRefreshData.EventBuffNum)
-			return boost.get();
-	return nullptr;
-}
 
 // The player's progress in the flagship event; the first look begins it.
 EventInfomation &FlagshipEvent(Manager_Playfab &back)
@@ -52,11 +42,7 @@ bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &e
 bool IsRecruitReady(const Manager_Playfab &back)
 {
 	const AcademyData &academy = back.BuildingData.AcademyData;
-	double wait = Nearest(back.BuildingStatus.AcademyStatus.RecruitTime, academy.Level);
-	const std::vector<std::string> &efforts = back.BuildingData.NavalCommandData.WarEffortList;
-	if(std::find(efforts.begin(), efforts.end(), "WarEffort_007") != efforts.end())
-		if(const Ref<WarEffortStatus> &effort = FindIndex(back.WarEffortStatusList, "WarEffort_007"))
-			wait += int(effort->Value);
+	const int wait = Nearest(back.BuildingStatus.AcademyStatus.RecruitTime, academy.Level) + int(WarEffortValue("WarEffort_007"));
 	return academy.RecruitTime.AddSeconds(wait) <= Now();
 }
 
@@ -82,7 +68,7 @@ void Manager_UI::RedDotSetting()
 {
 	Manager_Playfab &back = *Manager_Playfab::Instance();
 
-	const EventStatus_Boost *boost = RunningBoost(back);
+	const EventStatus_Boost *boost = RunningBoost(back.ServerRefreshData.EventBuffNum, Now());
 	Obj banner = RT_Lobby->Find("Group_Left/Group/BoostEvent");
 	banner->SetActive(boost != nullptr);
 	if(boost) {
