@@ -289,14 +289,17 @@ void Scheduler::Walk(Test isDue)
 			continue;
 		}
 		bool due = false;
+		promise->inside = true; // a condition may stop the routine that looks at it
 		try {
 			due = isDue(*promise);
 		} catch(...) {
 			LogException("a routine's condition");
-			End(*promise, true);
-			continue;
+			promise->stopping = true;
 		}
-		if(due && m_Promises[i] == promise)
+		promise->inside = false;
+		if(promise->stopping || !promise->OwnerAlive())
+			End(*promise, true);
+		else if(due)
 			Resume(*promise);
 	}
 	if(--m_Walking > 0 || m_Gaps < 64 || m_Gaps * 2 < int(m_Promises.size()))
