@@ -144,9 +144,11 @@ public:
 	{
 		if(!Place())
 			return true;
-		if(m_Type->kind == ValueKind::Float)
+		if(m_Type->kind == ValueKind::Float) {
+			if(std::abs(value) > std::numeric_limits<float>::max())
+				Fail(text + " is out of range");
 			*static_cast<float *>(m_Value) = float(value);
-		else if(m_Type->kind == ValueKind::Double)
+		} else if(m_Type->kind == ValueKind::Double)
 			*static_cast<double *>(m_Value) = value;
 		else if(value == std::floor(value) && std::abs(value) < 9e15)
 			SetWhole(int64_t(value));

@@ -75,6 +75,7 @@ TEST(Json, NamesFilePathAndExpectation)
 	          "hulk.json: Spares[1].Damage[1]: expected a whole number, found a text");
 	EXPECT_EQ(ErrorOf(R"({"Logs":{"a":[],"b":3}})"), "hulk.json: Logs.b: expected a list, found a number");
 	EXPECT_EQ(ErrorOf(R"({"Gun":{"Damage":[3000000000]}})"), "hulk.json: Gun.Damage[0]: 3000000000 is out of range");
+	EXPECT_EQ(ErrorOf(R"({"Gun":{"Range":1e39}})"), "hulk.json: Gun.Range: 1e39 is out of range");
 	EXPECT_EQ(ErrorOf(R"({"Lamps":[1]})"), "hulk.json: Lamps[0]: expected true or false, found a number");
 	EXPECT_EQ(ErrorOf(R"({"Paint":"Pink"})"), "hulk.json: Paint: \"Pink\" is no Paint");
 	EXPECT_EQ(ErrorOf(R"({"Gunn":1})", UnknownMembers::Refuse), "hulk.json: Hulk has no \"Gunn\"");
