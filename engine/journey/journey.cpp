@@ -10,6 +10,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
+#include "engine/platform/platform.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/pointer.h"
@@ -323,14 +324,23 @@ private:
 		return point;
 	}
 
+	// One frame of a finger on a phone, else of the mouse and its button.
+	void Touch(Vec2 point, TouchPhase phase)
+	{
+		if(IsPhone())
+			input::InjectTouch(0, point, phase);
+		else if(phase == TouchPhase::Moved)
+			input::InjectMouseMove(point);
+		else
+			input::InjectMouse(point, phase == TouchPhase::Began);
+		Frame();
+	}
+
 	void Tap(const std::string &path)
 	{
 		Vec2 point = AwaitReachable(path);
-		input::InjectMouseMove(point);
-		input::InjectMouse(point, true);
-		Frame();
-		input::InjectMouse(point, false);
-		Frame();
+		Touch(point, TouchPhase::Began);
+		Touch(point, TouchPhase::Ended);
 	}
 
 	void Type(const std::string &path, const std::string &text)
@@ -358,15 +368,10 @@ private:
 		if(!target)
 			throw JourneyFailed("'" + to + "' is not shown");
 		Vec2 end = TouchPoint(*target);
-		input::InjectMouseMove(start);
-		input::InjectMouse(start, true);
-		Frame();
-		for(int i = 1; i <= kDragFrames; i++) {
-			input::InjectMouseMove(Lerp(start, end, float(i) / kDragFrames));
-			Frame();
-		}
-		input::InjectMouse(end, false);
-		Frame();
+		Touch(start, TouchPhase::Began);
+		for(int i = 1; i <= kDragFrames; i++)
+			Touch(Lerp(start, end, float(i) / kDragFrames), TouchPhase::Moved);
+		Touch(end, TouchPhase::Ended);
 	}
 
 	void Scroll(const std::string &path, float notches)

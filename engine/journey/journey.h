@@ -19,7 +19,8 @@
 //     picture title.png                          fails when a text on it is cut off
 //
 // A path may start below any root and end at any depth; one that fits two shown elements is an
-// error. An element is shown when it is active, on the screen and not faded out.
+// error. An element is shown when it is active, on the screen and not faded out. On a phone a
+// finger does what the mouse does elsewhere.
 
 #include <stdexcept>
 #include <string>
