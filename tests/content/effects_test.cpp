@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/helpers/static_function.h"
 #include "tests/content/delivered.h"
 
 namespace {
@@ -26,6 +27,16 @@ void ExpectEffect(const std::string &owner, std::string_view category, std::stri
 	        << owner << " changes " << category << "." << type;
 }
 
+// What has no text of its own is named by its stat; a part's or a paint's line may be empty.
+void ExpectNamedEffect(const std::string &owner, std::string_view category, std::string_view type)
+{
+	if(category.empty())
+		return;
+	ExpectEffect(owner, category, type);
+	std::string name = StaticFunction::PartEffectDescription(category, type, "", 0);
+	EXPECT_FALSE(name.empty() || name.ends_with(' ')) << owner << ": no name for " << category << "." << type;
+}
+
 } // namespace
 
 TEST(EffectsTest, NameStatsThatThereAre)
@@ -33,9 +44,10 @@ TEST(EffectsTest, NameStatsThatThereAre)
 	Delivered all;
 	const GameTables &tables = all.Tables;
 	for(const auto &part : tables.PartStatusList) {
-		ASSERT_EQ(part->Type.size() + part->Value.size() + part->IncreaseValue.size(), 3 * part->Category.size()) << part->Index;
+		for(size_t lines : {part->Category.size(), part->Type.size(), part->Value.size(), part->IncreaseValue.size()})
+			ASSERT_EQ(lines, 3u) << part->Index;
 		for(size_t i = 0; i < part->Category.size(); i++)
-			ExpectEffect(part->Index, part->Category[i], part->Type[i]);
+			ExpectNamedEffect(part->Index, part->Category[i], part->Type[i]);
 	}
 	for(const auto &crew : tables.CrewStatusList) {
 		ASSERT_EQ(crew->SkillValue.size() + crew->SkillTermValue.size(), 2 * crew->SkillCategory.size()) << crew->Index;
@@ -55,7 +67,7 @@ TEST(EffectsTest, NameStatsThatThereAre)
 			EXPECT_TRUE(IsOneOf(commander->SkillTerm[i], {"", "AL", "FG", "EL", "ED"})) << commander->Index;
 		}
 	for(const auto &module : tables.ModernizationStatusList)
-		ExpectEffect(module->Index, module->Category, module->Type);
+		ExpectNamedEffect(module->Index, module->Category, module->Type);
 	for(const auto &synergy : tables.SynergyStatusList)
 		ExpectEffect(synergy->Index, synergy->Category, synergy->Type);
 	for(const auto &consumable : tables.ConsumableStatusList)
@@ -65,8 +77,7 @@ TEST(EffectsTest, NameStatsThatThereAre)
 			ExpectEffect(research->Index, research->Category, research->Type);
 	for(const auto *list : {&tables.CamouflageStatusList, &tables.FlagStatusList, &tables.SignalStatusList})
 		for(const auto &paint : *list)
-			if(!paint->Category.empty())
-				ExpectEffect(paint->Index, paint->Category, paint->Type);
+			ExpectNamedEffect(paint->Index, paint->Category, paint->Type);
 }
 
 TEST(EffectsTest, SquadronsCanFightAtLevelOne)

@@ -227,13 +227,14 @@ private:
 			data->Index = module->Index;
 			data->InstanceId = NewId("MODULE");
 			data->Grade = 1 + int(m_Player.ModernizationList.size()) % 5;
-			auto effect = std::make_shared<ModernizationModData>();
+			for(auto &slot : data->ModList = Records<ModernizationModData>(3))
+				slot = std::make_shared<ModernizationModData>();
+			const auto &effect = data->ModList[0];
 			effect->Grade = data->Grade;
 			effect->Category = module->Category;
 			effect->Type = module->Type;
 			effect->ValueType = module->ValueType;
-			effect->Value = module->Grade[size_t(data->Grade - 1)];
-			data->ModList.push_back(effect);
+			effect->Value = module->Grade[size_t(data->Grade - 1)] * 0.1f;
 			m_Player.ModernizationList.push_back(data);
 		}
 	}

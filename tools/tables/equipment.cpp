@@ -31,6 +31,7 @@ bool Has(const std::vector<std::string> &list, const char *text)
 std::string Parts(Workbench &bench)
 {
 	constexpr float kLevelShare = 0.08f; // of the amount, a level
+	constexpr size_t kLines = 3;         // that screens read, empty ones too
 	std::vector<PartStatus> parts;
 	for(const PartPlan &plan : bench.Read<std::vector<PartPlan>>("parts.json")) {
 		PartStatus part;
@@ -50,6 +51,10 @@ std::string Parts(Workbench &bench)
 			part.Value.push_back(effect.Value);
 			part.IncreaseValue.push_back(effect.Value > 0 ? effect.Value * kLevelShare : 0);
 		}
+		for(auto *list : {&part.Category, &part.Type, &part.Calculate})
+			list->resize(kLines);
+		part.Value.resize(kLines);
+		part.IncreaseValue.resize(kLines);
 		parts.push_back(part);
 	}
 	return ToJson(parts);
