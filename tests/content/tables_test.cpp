@@ -278,6 +278,8 @@ TEST_F(TablesTest, EquipmentPointsToWhatThereIs)
 		                   commander->SkillCategory.size(), commander->SkillType.size(), commander->SkillCalculateType.size(),
 		                   commander->SkillValue.size(), commander->SkillTerm.size()})
 			EXPECT_EQ(list, 4u) << commander->Index;
+		EXPECT_EQ(commander->MajorBattle.size(), 3u) << commander->Index;
+		ExpectTexts(commander->MajorBattle);
 	}
 	for(const auto &module : T.ModernizationStatusList)
 		EXPECT_EQ(module->Grade.size(), 5u) << module->Index;

@@ -141,6 +141,7 @@ std::string DescribeSkill(Workbench &bench, const CommanderSkillPlan &skill, con
 
 std::string Commanders(Workbench &bench)
 {
+	constexpr size_t kMostBattles = 3;
 	std::vector<CommanderStatus> commanders;
 	for(const CommanderPlan &plan : bench.Read<std::vector<CommanderPlan>>("commanders.json")) {
 		if(plan.Skills.size() != 4)
@@ -157,6 +158,7 @@ std::string Commanders(Workbench &bench)
 		commander.Rank = plan.Rank;
 		for(int battle = 1; battle <= plan.Battles; ++battle)
 			commander.MajorBattle.push_back(Numbered("Commander_Battle_", commanders.size()) + "_" + std::to_string(battle));
+		commander.MajorBattle.resize(kMostBattles); // an empty one clears the line that another commander left
 		for(const CommanderSkillPlan &skill : plan.Skills) {
 			EffectLine effect = ParseEffect(skill.Effect);
 			commander.SkillName.push_back(effect.Value < 0 ? "Skill_Name_Weakness" : SkillName(effect));
