@@ -269,8 +269,13 @@ bool Scheduler::IsDue(Promise &promise) const
 		return clock.PreciseTime() >= promise.due;
 	case Wait::RealTime:
 		return clock.RealTime() >= promise.due;
-	case Wait::Condition:
-		return promise.condition(promise.conditionState);
+	case Wait::Condition: {
+		promise.inside = true; // a condition may stop the routine that looks at it
+		bool isMet = promise.condition(promise.conditionState);
+		promise.inside = false;
+		promise.stopping |= !promise.OwnerAlive();
+		return isMet || promise.stopping;
+	}
 	default:
 		return false;
 	}
@@ -289,15 +294,13 @@ void Scheduler::Walk(Test isDue)
 			continue;
 		}
 		bool due = false;
-		promise->inside = true; // a condition may stop the routine that looks at it
 		try {
 			due = isDue(*promise);
 		} catch(...) {
 			LogException("a routine's condition");
-			promise->stopping = true;
+			due = promise->stopping = true;
 		}
-		promise->inside = false;
-		if(promise->stopping || !promise->OwnerAlive())
+		if(due && promise->stopping)
 			End(*promise, true);
 		else if(due)
 			Resume(*promise);
