@@ -220,8 +220,14 @@ void Handle(const input::Event &event)
 		pointer.event.position = event.position;
 		pointer.lifted = false; // back within the frame in which it left
 	}
+	const bool isPress = event.kind == Event::MousePress || event.kind == Event::TouchPress;
+	if(isPress && pointer.held) {
+		// The window has missed that it was let go, as when another one came to the front. That was no tap.
+		pointer.event.over = nullptr;
+		Release(pointer);
+	}
 	Move(pointer, event.position);
-	if(event.kind == Event::MousePress || event.kind == Event::TouchPress)
+	if(isPress)
 		Press(pointer);
 	if(event.kind == Event::MouseRelease || event.kind == Event::TouchRelease)
 		Release(pointer);

@@ -119,6 +119,20 @@ TEST_F(DragTest, AScreenThatClosesUnderTheFingerLeavesNothingHanging)
 	EXPECT_TRUE(picture->Get<Graphic>()->IsTouchable());
 }
 
+TEST_F(DragTest, ADragWhoseEndWasMissedEndsWithTheNextPress)
+{
+	input::InjectMouse(At(1), true);
+	world.Frame();
+	for(int column : {2, 3}) {
+		input::InjectMouseMove(At(column));
+		world.Frame();
+	}
+	input::InjectMouse(At(5), true);
+	world.Frame();
+	EXPECT_FALSE(screen->isFormationEditMode);
+	EXPECT_NEAR(card->GetLocalPosition().x, 300, 0.01f);
+}
+
 TEST_F(DragTest, AListScrollsWhenTheDragBeginsOnAButton)
 {
 	Obj view = Element("View", canvas, {400, 200});
