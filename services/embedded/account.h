@@ -16,7 +16,7 @@ struct Account {
 	// The last of these batches with their answers: one that comes again is answered again and
 	// not applied twice. Several may be on their way when the game pauses.
 	std::vector<std::pair<std::string, std::string>> Answered;
-	DateTime LastContact; // the sign-in or the last batch
+	DateTime Told; // the newest time that the game's writes named; at first that of the sign-in
 	// Modules that the player has and the game wasn't told of yet.
 	::Records<ModernizationData> UnsentModules;
 

@@ -105,7 +105,7 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 	m_Store.StartSession(*account);
 	transaction.Commit();
 	m_Account = std::move(account);
-	m_Account->LastContact = Now();
+	m_Account->Told = Now();
 	m_BrokeOff = false;
 
 	LoginResult result;
@@ -265,7 +265,7 @@ void EmbeddedBackEnd::ReadAgain()
 {
 	Account untouched = m_Store.Load(m_Account->Id());
 	untouched.Session = m_Account->Session;
-	untouched.LastContact = m_Account->LastContact;
+	untouched.Told = m_Account->Told;
 	untouched.Answered = std::move(m_Account->Answered);
 	*m_Account = std::move(untouched);
 }

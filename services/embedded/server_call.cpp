@@ -35,6 +35,7 @@ public:
 			LogWarning("A write that nobody handles is kept: " + write->DataType + " / " + write->ActionType);
 			m_Call.Store.Keep(m_Call.Account, *write, m_Call.Now);
 		}
+		m_Call.Account.Told = m_Told;
 		WriteAnswer();
 	}
 
@@ -42,6 +43,7 @@ private:
 	bool ApplyAll()
 	{
 		m_Unknown.clear();
+		m_Told = m_Call.Account.Told;
 		for(size_t i = 0; i < m_Batch.Data.size(); i++)
 			if(!m_Refused[i] && !Apply(m_Batch.Data[i])) {
 				m_Refused[i] = true;
@@ -57,7 +59,7 @@ private:
 			m_Unknown.push_back(&write);
 			return true;
 		}
-		WriteCall call{m_Call.Records(), write, m_Call.Now, m_Call.Account.LastContact, m_Answer};
+		WriteCall call{m_Call.Records(), write, m_Call.Now, m_Told, m_Told, m_Answer};
 		try {
 			apply(call);
 			return true;
@@ -131,13 +133,13 @@ private:
 	const Batch &m_Batch;
 	std::vector<bool> m_Refused;
 	std::vector<const SendData *> m_Unknown;
+	DateTime m_Told; // see WriteCall
 	BatchAnswer m_Answer;
 };
 
 const CloudFunction serverCall("ServerCall", [](CloudCall &call) {
 	Batch batch = call.Read<Batch>();
 	BatchRun(call, batch).Run();
-	call.Account.LastContact = call.Now;
 	call.Account.CallVersion++;
 });
 

@@ -66,7 +66,9 @@ DateTime WriteCall::Time(const char *key) const
 	DateTime time;
 	if(!DateTime::TryParse(Text(key), time))
 		Refuse(std::string(key) + " is no time: " + Text(key));
-	return std::clamp(time, std::min(Since, Now), Now);
+	time = std::clamp(time, std::min(Since, Now), Now);
+	Told = std::max(Told, time);
+	return time;
 }
 
 void WriteCall::Refuse(const std::string &reason) const { throw Refusal(reason); }

@@ -29,7 +29,8 @@ struct WriteCall {
 	PlayerRecords &Player;
 	const SendData &Write;
 	const DateTime Now;   // by the back end's clock
-	const DateTime Since; // the batch before this one: what is written now happened later
+	const DateTime Since; // what the writes before this one told of: this happened no earlier
+	DateTime &Told;       // the newest time that was told, this write's included
 	BatchAnswer &Answer;
 
 	// The write's arguments. One that is missing or not of its kind refuses the write.
@@ -37,7 +38,7 @@ struct WriteCall {
 	int Number(const char *key) const;
 	float Real(const char *key) const;
 	bool Flag(const char *key) const; // false when missing
-	// When the player did it: as the game says, between the batch before and now.
+	// When the player did it: as the game says, between what was done before and now.
 	DateTime Time(const char *key) const;
 	template<class T>
 	T Record(const char *key) const

@@ -20,6 +20,8 @@ const WriteHandler buy("Test", "Buy", [](WriteCall &write) {
 	write.Require(!write.Flag("Forbidden"), "it is forbidden");
 });
 
+const WriteHandler tell("Test", "Tell", [](WriteCall &write) { write.Player.PlayerData.StorePartAdsTime = write.Time("Time"); });
+
 class WriteQueueTest : public BackEndRun {
 protected:
 	Manager_Playfab &player = SignInToEnd("writer");
@@ -303,6 +305,24 @@ TEST_F(WriteQueueTest, AnUpdateNoticeLeavesThePlayerAndTheWrites)
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(Settle());
 	EXPECT_EQ(Stored(), std::pair(10000 - 15, 3));
+}
+
+// The first batch is let in only after the second was written.
+TEST_F(WriteQueueTest, LateWritesKeepTheirTimes)
+{
+	SwitchService("answers", "ServerCall 1002 2.0");
+	Buy(1);
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(RunUntil([&] { return player.m_UM_Type == Manager_Playfab::AppVersionCheckType::Update; }));
+	player.UM_Check();
+	SwitchService("answers", "on");
+	const DateTime told = DateTime::Parse(World::Get().Clock.UtcNow().ToString());
+	Queue({"Test", "Tell", {{"Time", told.ToString()}}});
+	m_World->Clock.SetUtc(told.AddHours(1));
+	player.ImmediateSendData = true;
+	ASSERT_TRUE(Settle());
+	Start();
+	EXPECT_EQ(SignInToEnd("writer").PlayerData.StorePartAdsTime, told);
 }
 
 TEST_F(WriteQueueTest, PauseQuitAndSignOutSendWhatWaits)
