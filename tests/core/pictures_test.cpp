@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
+#include "core/models/model_library.h"
 #include "engine/data/resources.h"
 #include "engine/ui/picture.h"
 
@@ -51,8 +52,10 @@ TEST(Pictures, EveryOneThatATableNamesIsThere)
 		Collect(nlohmann::json::parse(ReadResource("backend/tables/" + std::string(each.table) + ".json")), each.field, names);
 		EXPECT_GT(names.size(), 0u) << each.table << " has no " << each.field;
 		for(const std::string &name : names) {
-			bool shown = !name.empty() && name != "Clear";
-			EXPECT_TRUE(!shown || FindSprite(each.bundle, name)) << each.table << " names " << each.bundle << "/" << name;
+			if(name.empty() || name == "Clear")
+				continue;
+			Sprite sprite = FindSprite(each.bundle, name);
+			EXPECT_TRUE(sprite && (!sprite->maker || HasPortrait(name))) << each.table << " names " << each.bundle << "/" << name;
 		}
 	}
 }
