@@ -182,7 +182,7 @@ void Manager_UI::NumberCounting(Handle<Text> text, std::string str, int start, i
 		return;
 	StartRoutine(_Change(time, false, true, [=](float t) {
 		if(text)
-			text->SetText(str + Format(t >= 1 ? float(end) : float(start) + float(end - start) * t, "n0"));
+			text->SetText(str + Format(t >= 1 ? end : start + (double(end) - start) * t, "n0"));
 	}));
 }
 

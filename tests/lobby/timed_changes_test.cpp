@@ -34,6 +34,8 @@ TEST_F(TimedChangesTest, FadesEndOnTheirTarget)
 	text->SetText("untouched");
 	frame->NumberCounting(text, "", 5, 5, 1);
 	EXPECT_EQ(text->GetText(), "untouched");
+	frame->NumberCounting(text, "", 0, 123456789, 1);
+	EXPECT_EQ(text->GetText(), "123,456,789");
 }
 
 TEST_F(TimedChangesTest, TypingKeepsColourRunsWhole)
