@@ -23,6 +23,7 @@ constexpr const char *kDevelopmentTitle = "kelvarin-dev"; // what is done there 
 } // namespace
 
 void Manager_Playfab::PlayAs(const std::string &account) { Preferences::Set(kAccount, account); }
+std::string Manager_Playfab::PlayedLast() { return Preferences::GetText(kAccount); }
 
 void Manager_Playfab::OnCreated()
 {
@@ -32,7 +33,10 @@ void Manager_Playfab::OnCreated()
 	OptionData = ::OptionData(true);
 	OptionData.GraphicRefresh();
 	OptionData.VolumeRefresh();
-	m_SignID = Preferences::GetText(kAccount, m_SignID);
+	// In the title scene the title screen decides who signs in, and when.
+	const bool atTitle = World::Get().ActiveScene().GetName().find("Opening") != std::string::npos;
+	if(!atTitle && !PlayedLast().empty())
+		m_SignID = PlayedLast();
 	m_UUID = m_MaintenanceIdentity ? MaintenanceUUID : DeviceId();
 	if(m_MaintenanceIdentity)
 		m_SignID = MaintenanceSignID;
@@ -41,8 +45,7 @@ void Manager_Playfab::OnCreated()
 	m_AppVersion = kGameVersion;
 	MuteAnalytics(ServerLock(kDevelopmentTitle));
 	ReadStages();
-	// In the title scene the title screen decides when.
-	if(World::Get().ActiveScene().GetName().find("Opening") == std::string::npos)
+	if(!atTitle)
 		SignIn();
 }
 

@@ -125,8 +125,10 @@ public:
 	Handle<Text> m_UM_UpdateVersion, m_UM_UnderMaintenanceSchedule, m_NetworkStatusLog;
 	Handle<Image> ClickCircle;
 
-	// Whom this device signs in by custom id from now on: a sample account by its name, or any other id.
+	// Whom this device signs in by custom id from now on: a sample account by its name, or any other id. Nobody
+	// named is the guest.
 	static void PlayAs(const std::string &account);
+	static std::string PlayedLast();
 
 	void OnCreated() override;
 	void OnStep() override;

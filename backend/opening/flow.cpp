@@ -140,6 +140,7 @@ Routine Manager_UI_Opening::PlayLogin()
 	for(; IsPhone() && Manager_Pad::Instance() && !Manager_Pad::Instance()->isAllBundleLoaded; co_await NextFrame())
 		Manager_Pad::Instance()->isUISetting = true;
 	m_CustomAccountInput->GetObject().SetActive(Client().m_CustomLoginOnly);
+	m_CustomAccountInput->SetText(Manager_Playfab::PlayedLast());
 	m_AccountGroup->SetReceivesTouches(true);
 	m_AccountGroup->SetInteractable(true);
 	m_TweenUI->SetTweenAlpha(m_AccountGroup, true, 0, 1, 0, kFade);
@@ -154,8 +155,12 @@ void Manager_UI_Opening::SignIn()
 {
 	if(!Client().NetworkStatusCheck())
 		return;
-	if(Client().m_CustomLoginOnly && !m_CustomAccountInput->GetText().empty())
-		Client().m_SignID = m_CustomAccountInput->GetText();
+	if(Client().m_CustomLoginOnly) {
+		const std::string &account = m_CustomAccountInput->GetText();
+		Manager_Playfab::PlayAs(account); // who is offered next time
+		if(!account.empty())
+			Client().m_SignID = account;
+	}
 	GetObject().Find("Sequence/Login/Account/SignIn")->SetActive(false);
 	if(Client().PlayFabStatusCheck())
 		Join();
