@@ -92,6 +92,8 @@ void Object::SetParent(Object *parent, bool keepWorldPose)
 		LogError("'" + GetPath() + "' cannot hang below itself");
 		return;
 	}
+	if(parent == m_Parent && keepWorldPose)
+		return; // keeps its place among its siblings, too
 	Vec3 position = GetPosition(), scale = GetScale();
 	Quat rotation = GetRotation();
 	std::erase(Siblings(), this);

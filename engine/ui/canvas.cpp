@@ -1,5 +1,7 @@
 #include "engine/ui/canvas.h"
 
+#include <utility>
+
 #include "engine/draw/device.h"
 #include "engine/ui/interface.h"
 
@@ -9,8 +11,8 @@ LayoutRect &Canvas::Layout() const { return *GetObject().Layout(); }
 
 void Canvas::SetOrder(int value)
 {
-	order = value;
-	Interface::Get().StructureChanged();
+	if(value != std::exchange(order, value))
+		Interface::Get().StructureChanged();
 }
 
 bool Canvas::IsNested() const
@@ -71,28 +73,26 @@ void Canvas::OnDisabled() { Interface::Get().Leave(*this); }
 
 void CanvasGroup::SetAlpha(float value)
 {
-	if(value == alpha)
-		return;
-	alpha = value;
-	Interface::Get().StructureChanged();
+	if(value != std::exchange(alpha, value))
+		Interface::Get().StructureChanged();
 }
 
 void CanvasGroup::SetInteractable(bool value)
 {
-	interactable = value;
-	Interface::Get().StructureChanged();
+	if(value != std::exchange(interactable, value))
+		Interface::Get().StructureChanged();
 }
 
 void CanvasGroup::SetReceivesTouches(bool value)
 {
-	touches = value;
-	Interface::Get().StructureChanged();
+	if(value != std::exchange(touches, value))
+		Interface::Get().StructureChanged();
 }
 
 void CanvasGroup::SetIgnoresParents(bool value)
 {
-	ignoreParents = value;
-	Interface::Get().StructureChanged();
+	if(value != std::exchange(ignoreParents, value))
+		Interface::Get().StructureChanged();
 }
 
 void CanvasGroup::OnEnabled() { Interface::Get().StructureChanged(); }

@@ -110,24 +110,32 @@ void Image::Paint(Painter &painter)
 
 void RawImage::SetTexture(std::shared_ptr<Texture> texture)
 {
+	if(texture == m_Texture)
+		return;
 	m_Texture = std::move(texture);
 	Repaint();
 }
 
 void RawImage::SetCamera(Camera *source)
 {
+	if(source == camera)
+		return;
 	camera = source;
 	Repaint();
 }
 
 void RawImage::SetSprite(Sprite value)
 {
-	sprite = value && !value->IsPlain() ? value->bundle + "/" + value->name : "";
+	std::string path = value && !value->IsPlain() ? value->bundle + "/" + value->name : "";
+	if(path != std::exchange(sprite, path))
+		Repaint();
 	SetTexture(nullptr);
 }
 
 void RawImage::SetUv(Rect part)
 {
+	if(part == m_Uv)
+		return;
 	m_Uv = part;
 	Repaint();
 }

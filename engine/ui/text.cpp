@@ -11,58 +11,37 @@ const Font *Text::GetFont() const
 	return m_Font;
 }
 
-void Text::SetFont(const Font *value)
+// Screens write what they show again and again: only a real change is painted.
+template<class T>
+void Text::Set(T &field, T value)
 {
-	m_Font = value;
-	Repaint();
-}
-
-void Text::SetText(std::string value)
-{
-	if(value == text)
+	if(value == field)
 		return;
-	text = std::move(value);
+	field = std::move(value);
 	Repaint();
 }
 
-void Text::SetTags(bool follow)
-{
-	tags = follow;
-	Repaint();
-}
-
-void Text::SetFontSize(int value)
-{
-	size = value;
-	Repaint();
-}
-
-void Text::SetAlign(Align value)
-{
-	align = value;
-	Repaint();
-}
+void Text::SetFont(const Font *value) { Set(m_Font, value); }
+void Text::SetText(std::string value) { Set(text, std::move(value)); }
+void Text::SetTags(bool follow) { Set(tags, follow); }
+void Text::SetFontSize(int value) { Set(size, value); }
+void Text::SetAlign(Align value) { Set(align, value); }
 
 Vec2 Text::GetAlignment() const { return {float(int(align) % 3) / 2, 1 - float(int(align) / 3) / 2}; }
 
-void Text::SetBestFit(bool on)
-{
-	bestFit = on;
-	Repaint();
-}
+void Text::SetBestFit(bool on) { Set(bestFit, on); }
 
 void Text::SetBestFit(int smallest, int largest)
 {
-	minSize = smallest;
-	maxSize = largest;
+	Set(minSize, smallest);
+	Set(maxSize, largest);
 	SetBestFit(true);
 }
 
 void Text::SetOverflow(bool across, bool down)
 {
-	overflowX = across;
-	overflowY = down;
-	Repaint();
+	Set(overflowX, across);
+	Set(overflowY, down);
 }
 
 TextStyle Text::GetStyle() const

@@ -46,6 +46,8 @@ public:
 
 private:
 	RECORD_ACCESS;
+	template<class T>
+	void Set(T &field, T value);
 	TextStyle GetFittedStyle() const; // as it is drawn: with its best size and the limits of its rectangle
 
 	std::string text;

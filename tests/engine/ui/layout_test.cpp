@@ -4,6 +4,7 @@
 #include "engine/draw/device.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/interface.h"
 #include "engine/ui/layout_groups.h"
 #include "engine/ui/text.h"
 
@@ -168,6 +169,35 @@ TEST_F(LayoutTest, AColumnOfTextsGrowsDownFromItsTop)
 	world.Frame();
 	ExpectNear(column->Find("Last")->Layout()->GetScreenRect().Min(), {0, 720 - 2 * 24 - 30});
 	ExpectNear(column->Layout()->GetScreenRect().Max(), {300, 720});
+}
+
+// Screens and the widgets that follow ships write everything again in every frame.
+TEST_F(LayoutTest, WhatIsWrittenAgainChangesNothing)
+{
+	Obj panel = Element(root, {.w = "400", .h = "200"}), label = Element(panel, {.w = "100", .h = "30"});
+	Handle<CanvasGroup> group = panel->Add<CanvasGroup>();
+	Handle<Text> text = label->Add<Text>();
+	Handle<RawImage> picture = Element(panel, {.w = "50", .h = "50"})->Add<RawImage>();
+	auto write = [&] {
+		canvas->SetOrder(3);
+		panel->SetParent(root);
+		panel->SetPosition({300, 200, 0});
+		panel->Layout()->SetSizeDelta({300, 100});
+		group->SetAlpha(0.5f);
+		group->SetInteractable(false);
+		group->SetReceivesTouches(false);
+		text->SetText("Fleet");
+		text->SetFont(Font::Load("NotoSansDisplay-Bold"));
+		text->SetFontSize(20);
+		text->SetAlign(Align::Center);
+		text->SetBestFit(10, 20);
+		picture->SetSprite(FindSprite("ui_general/Box"));
+		return Interface::Get().CountChanges();
+	};
+	write();
+	world.Frame();
+	unsigned before = write();
+	EXPECT_EQ(write(), before);
 }
 
 TEST_F(LayoutTest, PreferredSizeIsRightAtOnce)
