@@ -76,6 +76,6 @@ void CustomCloud_v2::OnLateStep()
 	if(!m_Camera || !cloudPs)
 		return;
 	float height = m_Camera->GetObject().GetPosition().y;
-	cloudPs->SetEnabled(height > cloudHeight);
-	cloudPs_Shadow->SetEnabled(height > shadowHeight);
+	cloudPs->isSeen = height > cloudHeight;
+	cloudPs_Shadow->isSeen = height > shadowHeight;
 }

@@ -334,7 +334,7 @@ Bounds ParticleSystem::GetBounds() const
 void ParticleSystem::Submit(DrawList &list)
 {
 	const Ref<Material> &look = GetSharedMaterial();
-	if(m_Particles.empty() || !look || list.GetView().shadows)
+	if(!isSeen || m_Particles.empty() || !look || list.GetView().shadows)
 		return;
 	Mat4 place = local ? GetObject().GetMatrix() : Mat4(1);
 	float scale = local ? GetObject().GetScale().x : 1;

@@ -69,6 +69,7 @@ public:
 	ParticleHits hits = ParticleHits::None;
 	float bounce = 0; // 0: it ends there
 	float waterHeight = 0;
+	bool isSeen = true; // it goes on without being drawn
 
 	// --- Control.
 	void Play(bool withChildren = true);

@@ -118,7 +118,7 @@ Shape Island::BuildGround() const
 	// decide, so that it lies in large pieces.
 	auto isBare = [&](Vec3 middle) {
 		float high = middle.y / plan.height, spot = Noise(Vec2(middle.x, middle.z) * (9 / plan.length), plan.seed + 60, 2);
-		return high > 0.03f &&
+		return high > (plan.inland ? 0.32f : 0.03f) &&
 		       (slopeAt(middle, step * 1.2f).y < 0.84f + spot * 0.12f || high + spot * 0.2f > 1.12f - plan.rough * 0.25f);
 	};
 	auto add = [&](Vec3 a, Vec3 b, Vec3 c) {

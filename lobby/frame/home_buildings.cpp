@@ -1,14 +1,18 @@
 // The lobby home's buildings: the model that fits each one's level, and the label over it
 // with the level, what can be raised, and what is being raised.
 
+#include "lobby/frame/home_buildings.h"
+
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/texts/texts.h"
 #include "engine/data/format.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/device.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/window_clock.h"
 #include "lobby/harbour/naval_base.h"
 #include "rules/building.h"
 #include "rules/resources.h"
@@ -33,6 +37,8 @@ const HomeBuilding kBuildings[] = {
         {"Lab", "Lab", "Lab/Lab", "Lab/UI"},
 };
 constexpr const char *kFleetLabel = "Formation", *kFleetAnchor = "DockedShip/Render_Ship";
+
+constexpr float kHarbourWidth = 5; // half of what the harbour's camera sees, in its own scale
 
 const char *const kModels[] = {"_Level01", "_Level02", "_Level03", "_Upgrade"};
 
@@ -61,7 +67,40 @@ void DrawLabel(const Obj &label, int level, bool isRising, bool canRise)
 	button->Find("Image_Check")->SetActive(false);
 }
 
+// Labels lie flat over the picture, at the point where the harbour's camera sees their anchor.
+void PlaceLabels(const Manager_UI &frame)
+{
+	Obj labels = frame.RT_Lobby->Find("Group_Center");
+	Handle<Camera> camera = frame.NavalBase->GetBelow<Camera>(true);
+	auto place = [&](const char *label, const char *anchor) {
+		labels->Find(label)->SetPosition(Vec3(Vec2(camera->WorldToScreen(frame.NavalBase->Find(anchor)->GetPosition())), 0));
+	};
+	for(const HomeBuilding &building : kBuildings)
+		place(building.label, building.anchor);
+	place(kFleetLabel, kFleetAnchor);
+}
+
+// A player can pull the window into another shape. The interface follows some time in that
+// frame, and the labels after it.
+void FollowWindow()
+{
+	static Vec3 known{0};
+	const Manager_UI &frame = *Manager_UI::Instance();
+	Vec3 shape{GetScreen().width, GetScreen().height, frame.GetObject().GetScale().x};
+	if(std::exchange(known, shape) == shape || !frame.NavalBase)
+		return;
+	FitHarbour(*frame.NavalBase);
+	PlaceLabels(frame);
+}
+const WindowClock s_FollowWindow("Lobby", &FollowWindow);
+
 } // namespace
+
+void FitHarbour(const Object &port)
+{
+	if(Handle<Camera> camera = port.GetBelow<Camera>(true))
+		camera->orthographicSize = kHarbourWidth * camera->GetObject().GetScale().x / GetScreen().Aspect();
+}
 
 void Manager_UI::LobbyUIOBjSetting()
 {
@@ -84,15 +123,7 @@ void Manager_UI::LobbyUIOBjSetting()
 		if(stands)
 			DrawLabel(label, state.Level, state.IsRising(), CanRise(building, state.Level));
 	}
-
-	// Labels lie flat over the picture, at the point where the harbour's camera sees their anchor.
-	Handle<Camera> camera = NavalBase->GetBelow<Camera>(true);
-	auto place = [&](const char *label, const char *anchor) {
-		labels->Find(label)->SetPosition(Vec3(Vec2(camera->WorldToScreen(NavalBase->Find(anchor)->GetPosition())), 0));
-	};
-	for(const HomeBuilding &building : kBuildings)
-		place(building.label, building.anchor);
-	place(kFleetLabel, kFleetAnchor);
+	PlaceLabels(*this);
 
 	Handle<NavalBase_Controller> harbour = NavalBase->Get<NavalBase_Controller>();
 	const std::string &flagship = Manager_Playfab::Instance()->HighScoreShipCamouflage;

@@ -3,12 +3,11 @@
 
 #include "backend/manager_playfab.h"
 #include "core/texts/text_components.h"
-#include "engine/draw/camera.h"
-#include "engine/draw/device.h"
 #include "engine/draw/environment.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/listeners.h"
+#include "lobby/frame/home_buildings.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
@@ -19,7 +18,6 @@ HANDLERS(Manager_UI, BackButton, HomeButton, LobbyButtonClick, GameExit, AdsStar
 namespace {
 
 constexpr double kDay = 86400;
-constexpr float kHarbourWidth = 5; // half the width that the harbour's camera sees, in its own scale
 constexpr float kDetailInLobby = 6;
 
 } // namespace
@@ -28,8 +26,8 @@ void Manager_UI::OnCreated()
 {
 	if(!Register(Lives::WithScene))
 		return;
-	if(Handle<Camera> camera = NavalBase ? NavalBase->GetBelow<Camera>(true) : nullptr)
-		camera->orthographicSize = kHarbourWidth * camera->GetObject().GetScale().x / GetScreen().Aspect();
+	if(NavalBase)
+		FitHarbour(*NavalBase);
 	Orvendale::FontChange(&GetObject());
 	GetDrawQuality().detailBias = kDetailInLobby;
 	SetMissingHandlerReport(ReportMissingHandler);

@@ -22,7 +22,7 @@ const char *const kTrains[] = {"Train/Train_Level01",       "Train/Train_Level01
 
 Ref<Material> MaterialOf(const Obj &object)
 {
-	Handle<Renderer> renderer = object ? object->GetBelow<Renderer>(true) : nullptr;
+	Handle<MeshRenderer> renderer = object ? object->GetBelow<MeshRenderer>(true) : nullptr; // not its lamps or flags
 	return renderer ? renderer->GetSharedMaterial() : nullptr;
 }
 

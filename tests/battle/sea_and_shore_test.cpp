@@ -72,7 +72,8 @@ TEST_F(SeaTest, CloudSettingsAreHeldInTheirRanges)
 	EXPECT_EQ(low->cloudPs->seed, low->cloudPs_Shadow->seed);
 	EXPECT_EQ(low->cloudPs->max, 20);
 	EXPECT_NE(low->cloudParticle_Shadow->GetPosition().z, 0); // the slanting light throws them aside
-	EXPECT_FALSE(low->cloudPs->IsEnabled());                  // the camera is beneath
+	EXPECT_FALSE(low->cloudPs->isSeen);                       // the camera is beneath
+	EXPECT_GT(low->cloudPs->Count(), 0);                      // and finds them there when it rises
 }
 
 TEST_F(SeaTest, IslandsShowTheirNameFromAbove)

@@ -1,5 +1,7 @@
 #include "core/helpers/static_function.h"
 #include "core/records/lookup.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/device.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
@@ -63,6 +65,22 @@ TEST_F(LobbyHomeTest, APriceNeedsAtLeastOneInStock)
 		EXPECT_EQ(price->Find("Image_Check")->IsActive(), canPay);
 		EXPECT_EQ(price->Find("Image_Fail")->IsActive(), !canPay);
 	}
+}
+
+TEST_F(LobbyHomeTest, LabelsStayOverTheirBuildingsWhenTheWindowChangesItsShape)
+{
+	const engine::Screen before = GetScreen();
+	for(Vec2 size : {Vec2(1600, 720), Vec2(960, 720)}) {
+		SetScreenSize(int(size.x), int(size.y));
+		Pass(0.1);
+		for(auto [label, anchor] : {std::pair("Port", "Storagy/UI"), {"Dockyard", "Shipyard/Shipyard_Level01"}}) {
+			Vec3 seen = frame->NavalBase->GetBelow<Camera>(true)->WorldToScreen(frame->NavalBase->Find(anchor)->GetPosition());
+			Vec3 place = frame->RT_Lobby->Find("Group_Center")->Find(label)->GetPosition();
+			EXPECT_LT(glm::distance(Vec2(seen), Vec2(place)), 0.5f) << label << " at " << size.x;
+			EXPECT_TRUE(seen.x > 0 && seen.x < size.x);
+		}
+	}
+	SetScreenSize(before.width, before.height);
 }
 
 TEST_F(LobbyHomeTest, BuildingsShowTheirLevel)
