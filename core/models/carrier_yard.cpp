@@ -94,10 +94,18 @@ void Yard::BuildFlightDeck(float top)
 		m_Body.Colour = lift;
 		patch(0, PlaceOf(at), half * 0.94f - 0.5f, 14.1f, 0.1f);
 	}
-	m_Body.Colour = {0.16f, 0.16f, 0.17f, 0};
-	if(m_Fine)
-		for(int i = 0; i < 8; i++)
+	if(m_Fine) {
+		m_Body.Colour = {0.16f, 0.16f, 0.17f, 0};
+		for(int i = 0; i < 8; i++) // wires
 			patch(0, PlaceOf(0.93f - 0.02f * float(i)), half * 1.75f, 0.18f, 0.14f);
+		float catapults = m_Looks.Number("catapults", 0); // their length
+		for(float side : {1.f, -1.f})
+			if(catapults > 0)
+				patch(side * half * 0.36f, front - 3 - catapults / 2, 0.8f, catapults, 0.12f);
+		m_Body.Colour = {m_Paint.deck.r * 0.86f, m_Paint.deck.g * 0.86f, m_Paint.deck.b * 0.87f, 0};
+		for(float z = shoulder; z > back + 16; z -= 12) // seams between the plates
+			patch(0, z, half * 1.94f, 0.35f, 0.02f);
+	}
 	if(m_Looks.Has("deckdisc")) { // the rising sun on the fore end
 		m_Body.Colour = {0.72f, 0.12f, 0.1f, 0};
 		PlaceAt({0, top + 0.03f, front - half * 1.5f});
