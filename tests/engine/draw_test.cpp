@@ -166,6 +166,16 @@ TEST_F(DrawnPixels, TransparentThingsFollowTheirSortingOrder)
 	EXPECT_EQ(PixelAt({0, 0, 0}), kRed);
 }
 
+TEST_F(DrawnPixels, SmokeIsAsBrightHoweverLargeItsPictureIs)
+{
+	Handle<MeshRenderer> smoke = AddBox({0, 0, 0}, {0.5f, 0.5f, 0.5f, 1});
+	smoke->GetSharedMaterial()->SetNumber("_Daylight", 1);
+	Color small = PixelAt({0, 0, 0});
+	EXPECT_LT(small.r, 0.7f);
+	smoke->GetObject().SetLocalScale(Vec3(2));
+	EXPECT_NEAR(PixelAt({0, 0, 0}).r, small.r, 0.02f);
+}
+
 TEST_F(DrawnPixels, TextInTheWorldIsCentredOnItsPlace)
 {
 	Handle<TextMesh> text = NewObject("Name")->Add<TextMesh>();

@@ -202,7 +202,7 @@ void GalleryShip::Sail()
 		float size = glm::distance(eye->GetObject().GetPosition(), ship.GetPosition()) * 0.009f;
 		label->SetLocalScale(Vec3(size));
 		label->SetLocalPosition(
-		        {0, m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Max().y * kModelScale + 0.9f + size * 2, 0});
+		        {0, m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Max().y * kModelScale + 0.3f + size * 1.3f, 0});
 	}
 }
 
