@@ -1,6 +1,8 @@
 // What comes back from the back end: changed records are taken over in place, then whoever
 // asked for it redraws, then the writes that somebody waits for are ticked off.
 
+#include <optional>
+
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "core/records/lookup.h"
@@ -47,6 +49,11 @@ std::string ScriptPosition(const std::string &stack)
 		return stack;
 	start += kFile.size();
 	return stack.substr(start, stack.find(')', start) - start);
+}
+
+ServiceError Unreadable(const std::string &function, const DataError &error)
+{
+	return {0, 200, "UnreadableAnswer", error.what(), function};
 }
 
 struct SentError {
@@ -280,7 +287,7 @@ void Manager_Playfab::ExecuteCloudScriptSuccess(const Ref<QueuedFunction> &call,
 		if(!answer.CustomData.empty())
 			data = FromJson<DataMap>(answer.CustomData, call->Name);
 	} catch(const DataError &error) {
-		return ExecuteCloudScriptFailure(call, {0, 200, "UnreadableAnswer", error.what(), call->Name});
+		return ExecuteCloudScriptFailure(call, Unreadable(call->Name, error));
 	}
 	if(Test_AppVersionCheck_Type != AppVersionCheckType::None)
 		answer = TestAnswer(Test_AppVersionCheck_Type);
@@ -289,7 +296,16 @@ void Manager_Playfab::ExecuteCloudScriptSuccess(const Ref<QueuedFunction> &call,
 	if(answer.ErrorCode != int(AnswerCode::Success))
 		return TurnedDown(call, answer);
 
-	Guarded("an answer of the back end", [&] { AnswerRun(*this, *call, answer.RefreshCallVersion, data).Run(); });
+	std::optional<ServiceError> fault;
+	Guarded("an answer of the back end", [&] {
+		try {
+			AnswerRun(*this, *call, answer.RefreshCallVersion, data).Run();
+		} catch(const DataError &error) {
+			fault = Unreadable(call->Name, error);
+		}
+	});
+	if(fault) // some of the records are taken over, others not: the way on leads through a new sign-in
+		return ExecuteCloudScriptFailure(call, *fault);
 	CallFunction = call->Name;
 	if(call->Name == "AppVersionCheck" && answer.Description == "NeedViewOpening")
 		isViewOpening = true;

@@ -64,6 +64,17 @@ TEST_F(AnswersTest, EveryScreenThatAskedIsRefreshedOnce)
 	EXPECT_EQ(player.SendDataReturnStayList, std::vector<std::string>{"Other"});
 }
 
+TEST_F(AnswersTest, ARecordThatCannotBeReadLeadsToTheTitle)
+{
+	Manager_Playfab &player = SignInToEnd("somebody");
+	auto call = std::make_shared<QueuedFunction>();
+	call->Name = "ServerCall";
+	CloudScriptResult result;
+	result.FunctionResult = R"({"CustomData":"{\"ChangeMaterialList\":\"[{\"}"})";
+	player.ExecuteCloudScriptSuccess(call, result);
+	EXPECT_TRUE(player.m_ErrorPopupSetup);
+}
+
 TEST_F(AnswersTest, NewThingsAreFiledAndModulesComeFiveAtATime)
 {
 	Manager_Playfab &player = SignInToEnd("somebody");
