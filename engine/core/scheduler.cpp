@@ -14,17 +14,28 @@ using detail::Wait;
 
 // --- Handles.
 
+namespace {
+// Marks the serial of what a start has just answered, until it is kept somewhere: only that gives way to a newer
+// routine in the same field. Handles that move up in a list take any place.
+constexpr uint64_t kFresh = uint64_t(1) << 63;
+} // namespace
+
 RoutineHandle::RoutineHandle(const RoutineHandle &other)
 {
 	// A cloned component has no routine running yet.
 	if(!detail::CloneScope::IsOpen())
 		*this = other;
+	m_Serial &= ~kFresh;
 }
 
 RoutineHandle &RoutineHandle::operator=(RoutineHandle &&started)
 {
-	bool newer = IsRunning() && started.m_Serial != 0 && m_Serial > started.m_Serial;
-	return newer ? *this : *this = std::as_const(started);
+	const bool isNewer = (m_Serial | kFresh) > started.m_Serial;
+	if((started.m_Serial & kFresh) && isNewer && IsRunning())
+		return *this;
+	*this = std::as_const(started);
+	m_Serial &= ~kFresh;
+	return *this;
 }
 
 bool RoutineHandle::IsRunning() const { return Scheduler::Running(*this) != nullptr; }
@@ -146,8 +157,9 @@ Scheduler::~Scheduler()
 
 RoutineHandle Scheduler::Start(Routine routine, Component &host)
 {
+	RoutineHandle handle; // the one that all ways out return: it is not copied then, and stays fresh
 	if(routine.IsDone())
-		return {};
+		return handle;
 	Promise &promise = std::exchange(routine.m_Frame, nullptr).promise();
 	promise.handDriven = false;
 	promise.host = &host;
@@ -164,10 +176,9 @@ RoutineHandle Scheduler::Start(Routine routine, Component &host)
 		promise.nextOfHost->previousOfHost = &promise;
 	promise.hostObject->m_FirstRoutine = &promise;
 
-	RoutineHandle handle;
 	handle.m_Slot = promise.slot;
 	handle.m_Generation = promise.slot->generation;
-	handle.m_Serial = promise.serial;
+	handle.m_Serial = promise.serial | kFresh;
 	Resume(promise);
 	return handle;
 }

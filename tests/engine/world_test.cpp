@@ -271,6 +271,17 @@ TEST_F(WorldTest, StartedRoutineRunsToItsFirstWaitAndAGuardIsNeverStale)
 	world.Frame();
 	world.Frame();
 	EXPECT_FALSE(panel->Guard);
+
+	// In a list every handle keeps to its routine.
+	std::vector<RoutineHandle> waiting;
+	for(int i = 0; i < 3; i++)
+		waiting.push_back(panel->StartRoutine(panel->Count(100)));
+	std::swap(waiting[0], waiting[2]);
+	panel->StopRoutine(waiting[0]);
+	waiting.erase(waiting.begin());
+	panel->StopRoutine(waiting[0]);
+	panel->StopRoutine(waiting[1]);
+	EXPECT_EQ(world.Routines.Count(), 0);
 }
 
 TEST_F(WorldTest, RoutineThatHidesItsHostRunsOnToItsNextWait)
