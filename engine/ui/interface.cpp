@@ -330,6 +330,16 @@ void Interface::DrawRenderers(const Batch &batch)
 	DrawOver(view, batch.renderers);
 }
 
+namespace {
+
+bool IsTurned(const Object &object)
+{
+	const Mat4 &matrix = object.GetMatrix();
+	return matrix[0].y != 0 || matrix[1].x != 0;
+}
+
+} // namespace
+
 // Whether something has to be painted once more.
 bool Interface::PaintStale()
 {
@@ -340,6 +350,7 @@ bool Interface::PaintStale()
 		const Painted *painted = graphic.m_Painted.get();
 		float scale = graphic.GetObject().GetScale().x;
 		bool stale = !painted || graphic.m_PaintedStale || painted->size != graphic.Layout().GetSize() || !painted->complete ||
+		             painted->turned != IsTurned(graphic.GetObject()) ||
 		             (painted->generation != Atlas::Get().Generation() && !painted->vertices.empty());
 		// While an element grows or shrinks its pixels are stretched; they are made anew when it rests or has changed much.
 		if(!stale && scale != painted->scale && scale > 0) {
@@ -367,6 +378,7 @@ bool Interface::Paint(Graphic &graphic, float scale)
 	painted.vertices = std::move(vertices);
 	painted.size = graphic.Layout().GetSize();
 	painted.scale = painted.seenScale = scale;
+	painted.turned = IsTurned(graphic.GetObject());
 	Painter painter(painted, std::max(scale, 0.01f));
 	graphic.Paint(painter);
 	painted.generation = Atlas::Get().Generation();
@@ -485,7 +497,7 @@ void Interface::Assemble(const Element &element)
 		m_Batches.push_back({painted.texture, m_Vertices.size() / 4, 0, {}, -1});
 	const Mat4 &matrix = graphic.GetObject().GetMatrix();
 	Vec2 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
-	bool snap = painted.snap && x.y == 0 && y.x == 0;
+	bool snap = painted.snap && !painted.turned;
 	const Rect *box = element.mask < 0 ? nullptr : &m_Masks[size_t(element.mask)].box;
 	auto put = [&](UiVertex &target, const UiVertex &source) {
 		Vec2 place = origin + x * source.position.x + y * source.position.y;

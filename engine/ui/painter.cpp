@@ -37,7 +37,15 @@ void Painter::Fill(const Rect &area, Color color)
 	if(area.width <= 0 || area.height <= 0)
 		return;
 	Vec2 white = Atlas::Get().White();
-	Quad(area, white, white, PackColor(color));
+	if(!m_Target.turned)
+		return Quad(area, white, white, PackColor(color));
+	// Half a pixel is taken off each side, which then fades out over a whole one.
+	Vec2 inset = glm::min(Vec2(0.5f / m_Scale), area.Size() / 2.f);
+	Vec2 low = area.Min() + inset, high = area.Max() - inset, middle = area.Center();
+	Quad({low.x, low.y, high.x - low.x, high.y - low.y}, white, white, PackColor(color));
+	const Vec2 corners[] = {low, {low.x, high.y}, high, {high.x, low.y}};
+	for(size_t i = 0; i < 4; i++)
+		SmoothEdge(corners[i], corners[(i + 1) % 4], middle, color, color);
 }
 
 void Painter::Triangle(Vec2 a, Vec2 b, Vec2 c, Color colorA, Color colorB, Color colorC)

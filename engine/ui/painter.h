@@ -27,6 +27,7 @@ struct Painted {
 	float scale = 0, seenScale = 0; // pixels a unit: when it was painted, and in the last frame
 	int generation = 0;             // of the atlas
 	bool snap = true;               // corners go to whole pixels
+	bool turned = false;            // its edges cross the screen's pixels
 	bool colored = false;           // the element's colour is in the vertices already
 	bool complete = true;           // every picture was ready
 };

@@ -62,6 +62,17 @@ protected:
 
 constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1};
 
+TEST_F(InterfaceDrawing, TurnedEdgesAreSmooth)
+{
+	Handle<Image> image = Make({.w = "160", .h = "160"}, kRed);
+	EXPECT_EQ(At(179, 90), "ff0000");
+	image->GetObject().SetLocalEuler({0, 0, 26.57f});
+	EXPECT_EQ(At(180, 90), "ff0000");
+	std::string edge = At(182, 90); // which it crosses at a third
+	EXPECT_TRUE(edge > "300000" && edge < "b00000") << edge;
+	EXPECT_EQ(At(184, 90), "000000");
+}
+
 TEST_F(InterfaceDrawing, PicturesShowInTheFirstFrame)
 {
 	int errors = ErrorCount();
