@@ -87,9 +87,10 @@ Routine Manager_Playfab::FlushWrites()
 	for(; !IsStopped() && World::Get().Clock.RealTime() < end; co_await NextFrame()) {
 		LastSendData();
 		if(!HasUnsentWrites())
-			break;
+			co_return;
 		TryHeldAgain();
 	}
+	SendWritesNow(); // those that still wait for an answer to others
 }
 
 void Manager_Playfab::OnApplicationPause(bool paused)

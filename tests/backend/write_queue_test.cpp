@@ -345,6 +345,16 @@ TEST_F(WriteQueueTest, PauseQuitAndSignOutSendWhatWaits)
 	Buy(1);
 	EXPECT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }));
 	EXPECT_EQ(Stored(), std::pair(9996, 4));
+
+	// The second batch waits for the first one's answer, longer than the sign-out does.
+	SwitchService("answers", "ServerCall late");
+	Buy(1);
+	Manager_Playfab::Instance()->LastSendData();
+	ASSERT_TRUE(RunUntil([] { return Manager_Playfab::Instance()->FunctionStack.front()->IsSent; }));
+	Buy(1);
+	Manager_Playfab::Instance()->SignOut();
+	EXPECT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }));
+	EXPECT_EQ(Stored(), std::pair(9994, 6));
 }
 
 // The day's turn is turned away, and nothing is written after it.
