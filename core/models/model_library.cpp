@@ -224,11 +224,15 @@ bool HasPortrait(const std::string &name)
 Obj FindModel(std::string_view bundle, std::string_view name)
 {
 	static std::map<std::string, Obj> templates;
+	static std::map<std::string, ModelNode> drawn; // outlives the world: journeys and tests play in many
 	static Obj shelf;
 	std::string key = std::string(bundle) + "/" + std::string(name);
 	if(auto found = templates.find(key); found != templates.end() && found->second)
 		return found->second;
-	ModelNode model = DrawModel(bundle, name);
+	auto known = drawn.find(key);
+	if(known == drawn.end())
+		known = drawn.emplace(key, DrawModel(bundle, name)).first;
+	const ModelNode &model = known->second;
 	if(IsEmpty(model)) {
 		LogOnce("no model " + std::string(name) + " in " + std::string(bundle));
 		return {};
