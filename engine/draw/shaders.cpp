@@ -405,7 +405,13 @@ void main()
 	slope += ripple * _Normal_Str_Small;
 	web += wave.a * 0.45;
 
-	// Foam: torn patches on the crests, rings that run up the shores.
+	vec3 toEye = uEye.xyz - vPlace;
+	float distance = length(toEye);
+	toEye /= distance;
+
+	// Foam: torn patches on the crests, rings that run up the shores. Far away the eye would see
+	// the pattern in which crests break.
+	crest *= clamp(2.0 - distance * vTiling * 0.13, 0.0, 1.0);
 	float foam = clamp((min(crest * 0.4, 0.72) + web - 0.98) * 2.4, 0.0, 0.8);
 #ifdef LAND
 	float shore = texture(uShoreMap, (vPlace.xz - uShores.xy) * uShores.z).a;
@@ -416,9 +422,6 @@ void main()
 	through *= 0.55;
 #endif
 
-	vec3 toEye = uEye.xyz - vPlace;
-	float distance = length(toEye);
-	toEye /= distance;
 	vec3 normal = vec3(-slope.x, 1.0, -slope.y) * inversesqrt(1.0 + dot(slope, slope));
 	float away = 1.0 - max(dot(normal, toEye), 0.0);
 	float away2 = away * away;
