@@ -34,7 +34,7 @@ class Material {
 public:
 	explicit Material(std::string shader = "lit");
 	// The packaged one of that path, the same for everybody; none, and a line in the log, when it
-	// is missing. Some need no file: "White" (lit), "Sprite" (unlit, transparent), "Glow" (unlit, additive), "Text".
+	// is missing. No file need "White" (lit), "Sprite" (transparent), "Glow" (additive), "Lamplight" (by night), "Text".
 	static Ref<Material> Find(std::string_view path);
 
 	std::string name;

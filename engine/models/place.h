@@ -8,7 +8,7 @@
 //     </model>
 //
 // Every part takes at="x z" or "x y z", yaw, scale, paint (a name of the palette or a colour),
-// and repeat with step="x y z" and turn. All that is no node becomes one mesh.
+// and repeat with step="x y z" and turn. All that is no node becomes one mesh; the light of <lamp> and <gleam> another.
 
 #include "engine/models/model.h"
 #include "engine/models/part.h"
