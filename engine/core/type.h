@@ -5,8 +5,8 @@
 //     COMPONENT(MailBox, Capacity, Grid)          // in MailBox.cpp: class, then its fields
 //     HANDLERS(MailBox, Mail_Start, Mail_Select)  // what buttons in layouts call by name
 //
-// A handler takes nothing or one value: int, bool, float, text or the element (Obj). One
-// that returns a Routine is started on its component.
+// A handler takes nothing or one value: int, bool, float, text, the element (Obj) or one of
+// its components (Handle<Slider>). One that returns a Routine is started on its component.
 
 #include <memory>
 #include <string>
@@ -122,7 +122,23 @@ struct TypeRegistrar {
 };
 
 template<class Value>
-Value TakeArgument(const Argument &argument)
+struct Taken {
+	static Value From(const Argument &argument);
+};
+template<class T>
+struct Taken<Handle<T>> {
+	static Handle<T> From(const Argument &argument)
+	{
+		const Obj *element = std::get_if<Obj>(&argument);
+		if constexpr(std::is_same_v<T, Object>)
+			return element ? *element : Obj();
+		else
+			return element && *element ? (*element)->template Get<T>() : Handle<T>();
+	}
+};
+
+template<class Value>
+Value Taken<Value>::From(const Argument &argument)
 {
 	if(const Value *value = std::get_if<Value>(&argument))
 		return *value;
@@ -152,7 +168,7 @@ template<class T, class C, class Result, class Value, Result (C::*Method)(Value)
 struct HandlerCall<T, Method> {
 	static void Call(Component &component, const Argument &argument)
 	{
-		auto value = TakeArgument<std::remove_cvref_t<Value>>(argument);
+		auto value = Taken<std::remove_cvref_t<Value>>::From(argument);
 		if constexpr(std::is_same_v<Result, Routine>)
 			component.StartRoutine((static_cast<T &>(component).*Method)(std::move(value)));
 		else

@@ -17,11 +17,12 @@ class PointerScreen : public Component {
 public:
 	void Open(int page) { s_Calls.push_back("Open " + std::to_string(page)); }
 	void Take(Obj element) { s_Calls.push_back("Take " + element->GetName()); }
+	void Press(Handle<Button> part) { s_Calls.push_back("Press " + part->GetObject().GetName()); }
 	void Say(std::string text) { s_Calls.push_back("Say " + text); }
 	void Volume(float value) { s_Calls.push_back("Volume " + std::to_string(RoundToInt(value * 100))); }
 };
 COMPONENT(PointerScreen)
-HANDLERS(PointerScreen, Open, Take, Say, Volume)
+HANDLERS(PointerScreen, Open, Take, Press, Say, Volume)
 
 // A second screen on the same object, reached by the first one's name.
 class PointerSideScreen : public Component {
@@ -95,6 +96,7 @@ TEST_F(PointerTest, HandlersAreFoundByNameWithTheirArguments)
 	const std::pair<const char *, Calls> cases[] = {
 	        {"PointerScreen.Open(3)", {"Open 3"}},
 	        {"PointerScreen.Take(self)", {"Take Buy"}},
+	        {"PointerScreen.Press(self)", {"Press Buy"}},
 	        {"PointerScreen.Say(\"a;b)\"); PointerScreen.Mail_Start", {"Say a;b)", "Mail"}},
 	        {"PointerScreen.Nothing", {}},
 	};
