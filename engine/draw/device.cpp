@@ -64,6 +64,17 @@ Texture::Texture(int width, int height, const void *pixels, TextureSetup setup) 
 		return; // a run without pictures still has textures to pass around
 	glGenTextures(1, &m_Id);
 	Bind(0);
+	// Mixing two of the smaller copies takes a processor twice as long, for little to see.
+	int copies = s_Device && s_Device->HasTime() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+	int shrink = !setup.smooth ? GL_NEAREST : setup.mipmaps ? copies : GL_LINEAR;
+	int edge = setup.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrink);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, setup.smooth ? GL_LINEAR : GL_NEAREST);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+	// Told before the pixels come, so that the driver keeps no room for copies that nobody makes.
+	if(setup.levels > 0 || !setup.mipmaps)
+		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, setup.mipmaps ? setup.levels : 0);
 	glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
 	if(setup.format == PixelFormat::Depth) {
 		glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, width, height, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
@@ -76,16 +87,6 @@ Texture::Texture(int width, int height, const void *pixels, TextureSetup setup) 
 	} else {
 		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
 	}
-	// Mixing two of the smaller copies takes a processor twice as long, for little to see.
-	int copies = s_Device && s_Device->HasTime() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
-	int shrink = !setup.smooth ? GL_NEAREST : setup.mipmaps ? copies : GL_LINEAR;
-	int edge = setup.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrink);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, setup.smooth ? GL_LINEAR : GL_NEAREST);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-	if(setup.levels > 0)
-		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, setup.levels);
 	MakeMipmaps();
 }
 
