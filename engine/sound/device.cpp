@@ -34,7 +34,8 @@ class MusicFeed {
 public:
 	using Piece = std::vector<int16_t>;
 
-	MusicFeed(const Score &score, bool loop) : m_Thread([this, &score, loop](std::stop_token stop) { Work(stop, score, loop); })
+	MusicFeed(const Score &score, double from, bool loop)
+	    : m_Thread([this, &score, from, loop](std::stop_token stop) { Work(stop, score, from, loop); })
 	{}
 
 	// False while the next piece is not ready, unless told to wait.
@@ -52,9 +53,9 @@ public:
 	}
 
 private:
-	void Work(const std::stop_token &stop, const Score &score, bool loop)
+	void Work(const std::stop_token &stop, const Score &score, double from, bool loop)
 	{
-		MusicPlayer player(score);
+		MusicPlayer player(score, from);
 		player.SetLoop(loop);
 		std::vector<float> samples(kPieceFrames * 2);
 		while(!stop.stop_requested()) {
@@ -218,9 +219,12 @@ int SoundDevice::Start(const Ref<SoundClip> &clip, double position, bool loop, c
 	if(free == m_State->voices.end())
 		return -1;
 	int number = int(free - m_State->voices.begin());
+	// A little late is better than without its beginning.
+	if(position <= kLate)
+		position = 0;
 	if(auto *music = dynamic_cast<MusicClip *>(clip.get())) {
 		free->taken = true;
-		free->feed = std::make_unique<MusicFeed>(music->GetScore(), loop);
+		free->feed = std::make_unique<MusicFeed>(music->GetScore(), position, loop);
 		Set(number, settings);
 		return number;
 	}
@@ -231,9 +235,7 @@ int SoundDevice::Start(const Ref<SoundClip> &clip, double position, bool loop, c
 	alSourcei(free->source, AL_BUFFER, ALint(buffer));
 	alSourcei(free->source, AL_LOOPING, loop);
 	Set(number, settings);
-	// A little late is better than without its beginning.
-	if(position > kLate)
-		alSourcef(free->source, AL_SEC_OFFSET, float(position));
+	alSourcef(free->source, AL_SEC_OFFSET, float(position));
 	alSourcePlay(free->source);
 	return number;
 }

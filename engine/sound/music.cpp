@@ -164,18 +164,24 @@ struct MusicPlayer::State {
 		}
 	}
 
+	// The notes from a beat on are still to come.
+	void Await(double from)
+	{
+		for(size_t i = 0; i < score.parts.size(); i++) {
+			const std::vector<ScoreNote> &written = score.parts[i].notes;
+			next[i] = size_t(std::lower_bound(written.begin(), written.end(), from - 0.001,
+			                                  [](const ScoreNote &note, double start) { return note.beat < start; }) -
+			                 written.begin());
+		}
+	}
+
 	void Advance()
 	{
 		double until = beat + double(kBlock) / dsp::kRate * score.tempo / 60;
 		StartDue(until);
 		if(until >= score.beats && loop) {
 			until += score.again - score.beats;
-			for(size_t i = 0; i < score.parts.size(); i++) {
-				const std::vector<ScoreNote> &written = score.parts[i].notes;
-				next[i] = size_t(std::lower_bound(written.begin(), written.end(), score.again - 0.001f,
-				                                  [](const ScoreNote &note, float start) { return note.beat < start; }) -
-				                 written.begin());
-			}
+			Await(score.again);
 			StartDue(until);
 		}
 		beat = until;
@@ -256,7 +262,11 @@ struct MusicPlayer::State {
 	}
 };
 
-MusicPlayer::MusicPlayer(const Score &score) : m_State(std::make_unique<State>(score)) {}
+MusicPlayer::MusicPlayer(const Score &score, double seconds) : m_State(std::make_unique<State>(score))
+{
+	m_State->beat = seconds * score.tempo / 60;
+	m_State->Await(m_State->beat);
+}
 MusicPlayer::~MusicPlayer() = default;
 
 void MusicPlayer::SetLoop(bool loop) { m_State->loop = loop; }

@@ -11,7 +11,7 @@ namespace engine {
 
 class MusicPlayer {
 public:
-	explicit MusicPlayer(const Score &score);
+	explicit MusicPlayer(const Score &score, double seconds = 0); // from a moment of it on
 	~MusicPlayer();
 
 	// The next samples, left and right in turn.

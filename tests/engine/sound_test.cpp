@@ -5,7 +5,9 @@
 
 #include "engine/core/world.h"
 #include "engine/data/json.h"
+#include "engine/sound/dsp.h"
 #include "engine/sound/mixer.h"
+#include "engine/sound/music.h"
 #include "engine/sound/output.h"
 #include "engine/sound/score.h"
 #include "engine/sound/source.h"
@@ -272,6 +274,19 @@ TEST(ScoreTest, AMistakeIsNamedWithItsLine)
 	EXPECT_NE(message("a C4:4").find("4.0"), std::string::npos);
 	EXPECT_NE(message("a H4:4 D4:4").find("'H4'"), std::string::npos);
 	EXPECT_NE(message("b C4:8").find("no part 'b'"), std::string::npos);
+}
+
+TEST(ScoreTest, MusicGoesOnWhereItWasPaused)
+{
+	Orchestra orchestra("section strings", "orchestra", {});
+	Score score = ReadScore("piece P tempo=60\npart a strings\nsection A\nchords C:8\na -:4 C4:4\nplay A\n", "test", orchestra);
+	auto loudest = [&](double from) {
+		std::vector<float> samples(dsp::kRate * 2);
+		MusicPlayer(score, from).Read(samples.data(), dsp::kRate);
+		return *std::max_element(samples.begin(), samples.end());
+	};
+	EXPECT_EQ(loudest(0), 0);
+	EXPECT_GT(loudest(4), 0.001f);
 }
 
 TEST(ScoreTest, PatternsFollowTheChords)
