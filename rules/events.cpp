@@ -23,7 +23,7 @@ bool IsEventRunning(const EventStatus_Basic &event, DateTime utcNow)
 
 const EventStatus_Boost *RunningBoost(int number, DateTime utcNow)
 {
-	constexpr double kSeconds = 3 * 86400;
+	constexpr double kSeconds = kBoostDays * 86400;
 	const ServerRefreshData &refresh = Tables().ServerRefreshData;
 	const double passed = utcNow.SecondsSince(refresh.EventBuffLastTime);
 	if(refresh.EventBuffNum != number || passed <= 0 || passed >= kSeconds)

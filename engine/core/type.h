@@ -123,7 +123,19 @@ struct TypeRegistrar {
 
 template<class Value>
 struct Taken {
-	static Value From(const Argument &argument);
+	static Value From(const Argument &argument)
+	{
+		if(const Value *value = std::get_if<Value>(&argument))
+			return *value;
+		// A slider hands a float to a handler that wants a whole number, and the other way round.
+		if constexpr(std::is_same_v<Value, float> || std::is_same_v<Value, int>) {
+			if(const int *whole = std::get_if<int>(&argument))
+				return Value(*whole);
+			if(const float *real = std::get_if<float>(&argument))
+				return Value(*real);
+		}
+		return {};
+	}
 };
 template<class T>
 struct Taken<Handle<T>> {
@@ -136,21 +148,6 @@ struct Taken<Handle<T>> {
 			return element && *element ? (*element)->template Get<T>() : Handle<T>();
 	}
 };
-
-template<class Value>
-Value Taken<Value>::From(const Argument &argument)
-{
-	if(const Value *value = std::get_if<Value>(&argument))
-		return *value;
-	// A slider hands a float to a handler that wants a whole number, and the other way round.
-	if constexpr(std::is_same_v<Value, float> || std::is_same_v<Value, int>) {
-		if(const int *whole = std::get_if<int>(&argument))
-			return Value(*whole);
-		if(const float *real = std::get_if<float>(&argument))
-			return Value(*real);
-	}
-	return {};
-}
 
 template<class T, auto Method>
 struct HandlerCall;

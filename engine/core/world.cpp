@@ -207,9 +207,7 @@ void World::Activate(Component &component)
 		return;
 	component.m_Running = true;
 	Guarded(component.m_Type->name.c_str(), [&] { component.OnEnabled(); });
-	if(!component.m_Running)
-		return;
-	if(!component.m_Type->hasFirstRun)
+	if(!component.m_Running || !component.m_Type->hasFirstRun)
 		return;
 	if(component.m_FirstRunDone)
 		JoinSteps(component);

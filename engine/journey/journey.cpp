@@ -104,19 +104,13 @@ Rect ScreenRect()
 	return {0, 0, float(screen.width), float(screen.height)};
 }
 
-Rect Overlap(const Rect &a, const Rect &b)
-{
-	Vec2 min = glm::max(a.Min(), b.Min()), max = glm::min(a.Max(), b.Max());
-	return {min.x, min.y, std::max(max.x - min.x, 0.f), std::max(max.y - min.y, 0.f)};
-}
-
 // The part of an element that lies on the screen and in the scrolled views around it.
 Rect VisiblePart(const Object &object)
 {
-	Rect part = Overlap(object.Layout()->GetScreenRect(), ScreenRect());
+	Rect part = object.Layout()->GetScreenRect().Overlap(ScreenRect());
 	for(const Object *at = &object; at; at = at->GetParent()) {
 		if(Handle<Mask> mask = at->Get<Mask>(); at != &object && mask && mask->IsEnabled() && at->Layout())
-			part = Overlap(part, at->Layout()->GetScreenRect());
+			part = part.Overlap(at->Layout()->GetScreenRect());
 		if(Handle<Canvas> canvas = at->Get<Canvas>(); canvas && canvas->GetOrder() != 0)
 			break; // lifted out of them
 	}

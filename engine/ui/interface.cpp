@@ -50,12 +50,6 @@ Kind KindOf(Component &component)
 	return kinds[id];
 }
 
-Rect Overlap(const Rect &a, const Rect &b)
-{
-	Vec2 low = glm::max(a.Min(), b.Min()), high = glm::max(low, glm::min(a.Max(), b.Max()));
-	return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 const char *const kVertexShader = R"(
 layout(location = 0) in vec2 aPosition;
 layout(location = 1) in vec2 aUv;
@@ -463,7 +457,7 @@ void Interface::Assemble()
 	m_Batches.clear();
 	Rect screen{0, 0, float(GetScreen().width), float(GetScreen().height)};
 	for(MaskArea &mask : m_Masks)
-		mask.box = Overlap(mask.area->GetScreenRect(), mask.outer < 0 ? screen : m_Masks[size_t(mask.outer)].box);
+		mask.box = mask.area->GetScreenRect().Overlap(mask.outer < 0 ? screen : m_Masks[size_t(mask.outer)].box);
 	m_NextPlaced = 0;
 	for(size_t i = 0; i < m_Elements.size(); i++) {
 		AssembleRenderers(i);

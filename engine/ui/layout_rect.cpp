@@ -11,6 +11,12 @@ namespace engine {
 
 // --- The rectangle and its parent's.
 
+Rect Rect::Overlap(const Rect &other) const
+{
+	Vec2 low = glm::max(Min(), other.Min()), high = glm::max(low, glm::min(Max(), other.Max()));
+	return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 // In the parent's own space. An element that hangs on no other one counts from its parent's origin.
 Vec2 LayoutRect::FindAnchorPoint() const
 {

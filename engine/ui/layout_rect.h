@@ -33,6 +33,8 @@ struct Rect {
 	Vec2 Size() const { return {width, height}; }
 	Vec2 Center() const { return {x + width / 2, y + height / 2}; }
 	bool Contains(Vec2 point) const { return point.x >= x && point.y >= y && point.x < x + width && point.y < y + height; }
+	// What both cover; without a size when they are apart.
+	Rect Overlap(const Rect &other) const;
 	bool operator==(const Rect &) const = default;
 };
 

@@ -6,12 +6,6 @@
 namespace engine {
 namespace {
 
-Rect Overlap(const Rect &a, const Rect &b)
-{
-	Vec2 low = glm::max(a.Min(), b.Min()), high = glm::min(a.Max(), b.Max());
-	return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 // Small icons are drawn for the very pixel; larger pictures in steps, so that one that grows isn't drawn in every frame.
 int DrawnLength(float pixels)
 {
@@ -91,7 +85,7 @@ void Painter::Picture(Sprite sprite, const Rect &area, const Rect &shown, Color 
 	if(area.width <= 0 || area.height <= 0)
 		return;
 	if(!sprite || sprite->IsPlain())
-		return Fill(Overlap(area, shown), color);
+		return Fill(area.Overlap(shown), color);
 	Vec2 from, to;
 	if(!Place(sprite, sprite->IsSliced() ? sprite->size : area.Size(), from, to))
 		return;
@@ -112,7 +106,7 @@ void Painter::Picture(Sprite sprite, const Rect &area, const Rect &shown, Color 
 	for(int column = 0; column < 3; column++)
 		for(int row = 0; row < 3; row++) {
 			Rect cell{cuts[0][column], cuts[1][row], cuts[0][column + 1] - cuts[0][column], cuts[1][row + 1] - cuts[1][row]};
-			Rect seen = Overlap(cell, shown);
+			Rect seen = cell.Overlap(shown);
 			if(seen.width <= 0 || seen.height <= 0)
 				continue;
 			// From the element's place to the picture's, whose rows run down.

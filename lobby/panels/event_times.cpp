@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr double kBoostDays = 3;
 constexpr const char *kTabs = "Image_Popup/Group_Event/Group_Type/";
 
 bool IsAnyEventRunning(DateTime now)

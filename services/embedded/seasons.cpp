@@ -2,11 +2,12 @@
 
 #include "core/records/events.h"
 #include "engine/data/json.h"
+#include "rules/events.h"
 
 namespace {
 
-constexpr std::string_view kEveryYear = "2000"; // in the table, for events that come back
-constexpr int64_t kBoostTime = 3 * 86400000;    // milliseconds
+constexpr std::string_view kEveryYear = "2000";                // in the table, for events that come back
+constexpr int64_t kBoostTime = kBoostDays * int64_t(86400000); // milliseconds
 
 void SetYear(std::string &text, const std::string &year)
 {
