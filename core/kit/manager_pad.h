@@ -3,7 +3,7 @@
 // are there are handed to Manager_BundleData at once; for the others a popup tells the
 // size, waits for the player and downloads one after the other.
 //
-// The popup's layout is content/opening/manager_pad.xml.
+// The popup's layout is content/scenes/opening/cards/manager_pad.xml.
 
 #include "core/kit/singleton.h"
 #include "core/records/common.h"

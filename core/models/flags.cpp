@@ -141,7 +141,7 @@ ModelNode Cloth(Ref<const Shape> shape)
 	ModelNode cloth;
 	cloth.name = "Flag";
 	cloth.shape = std::move(shape);
-	cloth.material = "Flag/Cloth";
+	cloth.material = "materials/Cloth";
 	return cloth;
 }
 

@@ -171,7 +171,7 @@ void AddOutline(ModelNode &island, const Part &file)
 			ModelNode &label = island.Add("Land");
 			label.components = {"IslandMeshCreator"};
 			ModelNode &outline = label.Add("Island_Outline");
-			outline.material = "Island/Outline";
+			outline.material = "materials/IslandOutline";
 			outline.lineWidth = 0.03f; // a few pixels, as the component keeps it on screen
 			for(Vec2 corner : Island(ReadIsland(part)).Coast())
 				outline.line.push_back({corner.x, 0.3f, corner.y});

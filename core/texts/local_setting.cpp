@@ -6,7 +6,7 @@ const LocalSetting &LocalSetting::Packaged()
 {
 	static const LocalSetting packaged = [] {
 		LocalSetting setting;
-		for(auto &[key, text] : ReadTextFiles("title_texts"))
+		for(auto &[key, text] : ReadTextFiles("scenes/opening/texts"))
 			setting.Localizing_ClientList.push_back(std::make_shared<Localizing_ClientData>(
 			        Localizing_ClientData{key, text.Kor, text.Eng, text.Jpn, text.Rus, text.Deu, text.ChnT}));
 		return setting;

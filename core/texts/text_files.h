@@ -3,7 +3,7 @@
 //
 //     { "UI_Menu_Back": {"Kor": "뒤로", "Eng": "Back", "Jpn": "戻る", "Rus": "Назад", "Deu": "Zurück", "ChnT": "返回"} }
 //
-// content/texts holds the game's, content/title_texts those that are shown before the sign-in.
+// content/texts holds the game's, content/scenes/opening/texts those that are shown before the sign-in.
 // All files of a folder are read together, so that a new screen brings a file of its own.
 
 #include "core/records/common.h"

@@ -609,6 +609,8 @@ const std::vector<Hanging> &AllHanging()
 		try {
 			File &file = Open(resource);
 			pugi::xml_node root = file.document.first_child();
+			if(std::string_view(root.name()) == "card")
+				continue;
 			std::string into = root.attribute("into").value();
 			if(into.empty())
 				throw TreeError(resource + ": it does not say where it hangs (into)");

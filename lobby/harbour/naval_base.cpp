@@ -302,6 +302,6 @@ Obj NavalBase_Controller::FindShipModel()
 	ship->SetLocalScale(Vec3(kShipScale));
 	for(Handle<MeshRenderer> &renderer : ship->GetAllBelow<MeshRenderer>(true))
 		if(!renderer->GetSharedMaterial())
-			renderer->SetSharedMaterial(Material::Find("Harbour/Ship")); // takes the colour of the hour
+			renderer->SetSharedMaterial(Material::Find("materials/harbour/Ship")); // takes the colour of the hour
 	return ship;
 }

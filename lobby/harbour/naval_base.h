@@ -3,7 +3,7 @@
 // fits its docks, the player's best ship at the quay, and two sounds that breathe.
 //
 // The hour is read once each time the port appears, and again when the lobby lays it out.
-// The names of its objects are known to the scene (content/Harbour/Port.xml).
+// The names of its objects are known to the scene (content/scenes/main/cards/harbour/port.xml).
 
 #include "core/game.h"
 #include "lobby/harbour/drifting_volume.h"

@@ -38,7 +38,7 @@ TEST_F(NoticeTest, ItIsWrittenOneBelowTheOtherAndCopied)
 		row->Eng = text;
 		player.NoticeStatusList.push_back(row);
 	}
-	Obj root = BuildTree(R"(<o name="Root"> <Canvas/> <o name="Notice" use="title/notice" active="true"/> </o>)");
+	Obj root = BuildTree(R"(<o name="Root"> <Canvas/> <o name="Notice" use="scenes/opening/cards/notice" active="true"/> </o>)");
 	Handle<UI_Notice> notice = root->GetBelow<UI_Notice>();
 	ASSERT_TRUE(RunUntil([&] { return notice->isInit; }));
 

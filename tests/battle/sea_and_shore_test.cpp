@@ -80,7 +80,7 @@ TEST_F(SeaTest, IslandsShowTheirNameFromAbove)
 {
 	// All of it lies on the negative side, where no positive coordinate tells its size.
 	Obj island = BuildTree(R"(<o name="Island"> <o name="Land"> <IslandMeshCreator isSelected="true"/>
-		<o name="Island_Outline"> <LineRenderer material="Island/Outline" worldSpace="false" points="-10 0 -10; -10 0 -2; -2 0 -2; -2 0 -10"/> </o>
+		<o name="Island_Outline"> <LineRenderer material="materials/IslandOutline" worldSpace="false" points="-10 0 -10; -10 0 -2; -2 0 -2; -2 0 -10"/> </o>
 		<o name="Island_Inside"> <MeshRenderer/> <MeshVolume/> </o> <o name="Island_Text"> <TextMesh text="Skerry"/> </o> </o> </o>)");
 	eye->SetPosition({0, 50, 0});
 	for(int i = 0; i < 4; i++)
@@ -112,7 +112,7 @@ TEST_F(SeaTest, ShoreTargetsStandOnTheSlope)
 
 TEST_F(SeaTest, SmokeTrailsBehindAShipUnderWay)
 {
-	Obj smoke = BuildCard("battle/funnel_smoke");
+	Obj smoke = BuildCard("scenes/battle/cards/funnel_smoke");
 	Handle<LineRenderer> line = smoke->Get<LineRenderer>();
 	world.Frame();
 	ASSERT_EQ(line->points.size(), 6u);

@@ -153,8 +153,10 @@ TEST_F(Effects, TrailsForgetAfterTheirTime)
 TEST_F(Effects, EveryPackagedEffectIsSound)
 {
 	int errors = ErrorCount(), systems = 0;
-	for(const char *folder : {"effects", "battle"})
+	for(const char *folder : {"effects", "scenes/battle/cards"})
 		for(const std::string &file : ListResources(folder, ".xml")) {
+			if(folder != std::string_view("effects") && !file.ends_with("_effects.xml"))
+				continue;
 			SCOPED_TRACE(file);
 			Obj effect = BuildCard(file.substr(0, file.size() - 4));
 			ASSERT_TRUE(effect);

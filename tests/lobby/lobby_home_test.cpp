@@ -22,7 +22,7 @@ const ResourceView s_View("Resource_101", [] { return s_Counter; });
 
 TEST_F(LobbyHomeTest, StoresRefuseOnlyWhenTheyOverflow)
 {
-	s_Counter = BuildCard("lobby/counter", frame->RT_Lobby, {{"bar", "true"}});
+	s_Counter = BuildCard("scenes/main/cards/counter", frame->RT_Lobby, {{"bar", "true"}});
 	int cap = StorageCap("Resource_101");
 	MaterialData &stone = ResourceStack("Resource_101");
 	stone.Count = cap;

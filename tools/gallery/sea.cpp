@@ -129,14 +129,14 @@ void GalleryShip::AddVolume()
 void GalleryShip::AddEffects()
 {
 	float beam = m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Size().x / 33;
-	for(auto [card, node] : {std::pair("battle/wake_front", "Pos_WakeF"), {"battle/wake_back", "Pos_WakeB"}}) {
+	for(auto [card, node] : {std::pair("scenes/battle/cards/wake_front", "Pos_WakeF"), {"scenes/battle/cards/wake_back", "Pos_WakeB"}}) {
 		Obj wake = BuildCard(card, &GetObject(), {{"size", std::to_string(beam)}, {"play", "true"}});
 		wake->SetLocalPosition(m_Body->Find(node)->GetLocalPosition() * kModelScale);
 		wake->SetLocalScale(Vec3(beam));
 	}
 	for(Obj &node : m_Body->Children())
 		if(node->GetName().starts_with("Pos_Smoke"))
-			BuildCard("battle/funnel_smoke", node)->Get<LineRenderer>()->widthScale = std::clamp(beam, 0.5f, 1.f);
+			BuildCard("scenes/battle/cards/funnel_smoke", node)->Get<LineRenderer>()->widthScale = std::clamp(beam, 0.5f, 1.f);
 }
 
 void GalleryShip::AddName()
@@ -159,7 +159,7 @@ void GalleryShip::AddRing()
 	line->closed = line->flat = true;
 	line->startWidth = line->endWidth = 0.35f;
 	line->startColor = line->endColor = {0.55f, 0.95f, 1, 0.7f};
-	line->material = "Effect/Mark";
+	line->material = "materials/effects/Mark";
 }
 
 void GalleryShip::OnStep()

@@ -18,7 +18,7 @@ protected:
 	{
 		SetPlatform(Platform::Android);
 		NewObject("Bundles")->Add<Manager_BundleData>();
-		Obj object = BuildCard("opening/manager_pad");
+		Obj object = BuildCard("scenes/opening/cards/manager_pad");
 		pad = object->Get<Manager_Pad>();
 		pad->ondemandAssetPackNameList = {"ui_ship", "", "ui_part"};
 		pad->isUISetting = true;

@@ -82,6 +82,6 @@ TEST(TextFiles, TheGamesOwnAreWhole)
 {
 	int errors = ErrorCount();
 	EXPECT_FALSE(ReadTextFiles("texts").empty());
-	EXPECT_FALSE(ReadTextFiles("title_texts").empty());
+	EXPECT_FALSE(ReadTextFiles("scenes/opening/texts").empty());
 	EXPECT_EQ(ErrorCount(), errors) << LastError();
 }
