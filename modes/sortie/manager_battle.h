@@ -1,0 +1,155 @@
+#pragma once
+// The sortie window, from which every mode is entered. It is no battle controller but a piece of interface that
+// outlives scenes: invisible while a battle runs and shown over the battle's sea when it has ended, so that a
+// campaign route or a run in the foggy sea goes from battle to battle without the lobby. Whatever runs between
+// two battles must therefore do without Manager_UI.
+//
+// Chapters, stages, difficulties and fleets count from 0 here; their buttons are named by two digits.
+//
+// Declared here once, written in one file a concern: window, overview, frontline, stage_information, departure,
+// sailing, front_result, fleet_panel, bermuda_setup, bermuda_run.
+#include "core/kit/singleton.h"
+#include "core/records/battle_modes.h"
+#include "modes/sortie/battle_fleet_info.h"
+
+namespace engine {
+class CanvasGroup;
+class Image;
+class Text;
+} // namespace engine
+class TweenMove;
+
+class Manager_Battle : public Orvendale::Singleton<Manager_Battle> {
+public:
+	Obj RT_Battle;                 // the window's own object
+	std::string CurrentBattleType; // "BattleFront", "DailyMission" or "Bermuda"
+
+	// --- The foggy sea
+	int BermudaDifficulty = 0;
+	int BermudaChangeFleetSlot = -1;   // whose fleet is being replaced
+	std::vector<int> BermudaFleetList; // in sailing order
+	int CurrentFleetSequence = 0;      // the place in it of the fleet that sails
+	int CurrentBermudaFleetOR = 0;     // battles that she can start on her supplies
+	DateTime BermudaStartTime;
+	RoutineHandle BermudaTimerRoutine;
+	bool isBermudaPause = false;
+	bool isBermudaEnd = false;
+
+	// --- The campaign: what is chosen
+	Obj RT_Frontline_ChapterSelect, RT_Frontline_StageSelect, RT_Frontline_DifficultySelect;
+	int lastchapter = -1, laststage = -1; // of the sortie that is out: the front opens there again
+	Ref<O_BattleFront> CurrentBattleFrontInfo;
+
+	// --- The campaign: the sortie
+	float BattleStartTime = 0;  // real time
+	bool BF_FirstBattle = true; // the next battle gets a new record
+	DifficultyType BF_Difficulty = DifficultyType::Normal;
+	bool BF_Tutorial = false;
+	int SelectFleetNum = -1;                             // while a fleet is out, the back action is this window's
+	int CurrentSelectRouteNum = -1;                      // the node whose shortcut fleet is being picked
+	std::vector<int> ShortcutRouteNum, ShortcutFleetNum; // nodes, and the fleet on each
+	Battle_FleetInfo battle_FleetInfo;
+	RoutineHandle SailRoutine;
+	Records<O_BattleFront_Path> TargetPath;
+	Handle<TweenMove> PlayerIconMove;
+	Obj RT_MiniRoute, RT_CurrentStageRoute;
+	Ref<O_BattleFront_Path> CurPath; // where the fleet stands; none before her first move
+	int MaxOR = 0, CurrentOR = 0;    // her range, in moves
+
+	enum class Fold { Open, Moving, Closed };
+	Fold FleetInfoState = Fold::Open, RouteInfoState = Fold::Open;
+	RoutineHandle BackButtonRoutine;
+
+	void OnCreated() override;
+	void ForcedDestroy() { SetDestroy(); }
+
+	// --- The window and its overview
+	void Battle_Start(bool buttonAudio);
+	void Battle_MainSetting();
+	Routine Battle_StartPresentation();
+	Routine Battle_EndPresentation();
+	void Battle_PVEClick();
+	void Battle_PVPClick();
+	void Battle_BackButton();
+	void Battle_RetreatConfirm();
+	void Battle_InspectorRefresh(); // forgets the sortie
+
+	// --- Around a battle
+	void BattleStart();
+	// Run it on an object of the battle's own: this one may be hidden.
+	Routine BattleEnd(bool isWin);
+	void VeiwControl(bool isView);
+	void ShowBackdrop(); // the window is seen and takes touches, whatever a battle has left of it
+	void BattleResultEnd();
+
+	// --- What others ask
+	bool isUsingFleet(int Fleet) const;
+	std::string GetCurrentChapterIndex() const;
+	std::string GetCurrentStageIndex() const;
+	int GetCurrentDifficulty() const;
+	std::string GetCurrentRouteIndex() const;
+	const std::vector<int> &GetShortCutFleet() const { return ShortcutFleetNum; }
+	int GetFleetNum() const { return SelectFleetNum; }
+	int GetSelectFleet() const { return SelectFleetNum; }
+	void SetCurrentRouteNum() { CurrentSelectRouteNum = -1; }
+
+	// --- Timed changes, for what is shown without the lobby
+	void TweenAlpha(Handle<CanvasGroup> group, float start, float end, float time);
+	void TweenAlpha(Handle<Image> image, float start, float end, float time);
+	void TweenAlpha(Handle<Text> text, float start, float end, float time);
+	void TweenScale(Obj element, Vec3 start, Vec3 end, float time);
+	void TweenRotation(Obj element, Quat start, Quat end, float time);
+
+	// --- The campaign: chapters and stages
+	void Battle_FrontlineClick();
+	void Battle_FrontlineChapterClick(Obj Target);
+	void Battle_FrontlineStageClick(Obj Target);
+	void Battle_FrontlineDifficultyClick(Obj Target);
+	void Battle_ScenarioRefresh();
+	void Battle_ScenarioClick(bool isScenario);
+	void Battle_FrontlineFirstClearRewardClick(Obj Target);
+	void Battle_FrontlineRules();
+
+	// --- The campaign: a stage before the departure
+	void Battle_FrontlineStageInfomationClick();
+	void Battle_FrontlineStageInfomationRefresh();
+	void Battle_FrontlineSelectFleetClick();
+	void Battle_FrontlineShortcurRouteFleetClick(Obj Target);
+	void Battle_RouteInfoOpen(Obj Parent);
+	void SetSelectFleetNum(int Value); // a shortcut's fleet, or the one that departs
+
+	// --- The campaign: under way
+	void Battle_SailStart();
+	Routine Battle_Sailing();
+	void Battle_FrontlineReplenishmentClick();
+	void Battle_FrontlineReplaceFleetClick();
+	void SelectFleetConfirm();
+	void SelectFleetPopupEnd();
+	void BattleTutorial();
+	Routine Battle_BattleFrontEnd(bool isWin);
+	Routine BattleFrontResult(bool isWin);
+
+	// --- The panel of the fleet that is out
+	void SetFleetInfo(int FleetNum) { battle_FleetInfo.SetFleetSpec(FleetNum); }
+	void Battle_FleetInfoOpen(Obj Parent);
+	void FleetDataUIRefresh(Obj Parent) const;
+
+	// --- Daily missions, and the foggy sea before a run
+	void Battle_DailyMissionClick(int Num);
+	void Battle_BermudaClick();
+	void Battle_BermudaRefresh();
+	void Battle_BermudaDifficultyRefresh();
+	void Battle_BermudaFleetSelect(int Num);
+	void Battle_BermudaFleetSelectConfirm(int Fleet);
+	void Battle_BermudaFleetRelease(Obj Target);
+	void Battle_BermudaFleetChange(Obj Target);
+	void Battle_EnemyLevelDir(const std::string &Dir);
+
+	// --- A run in the foggy sea
+	void Battle_BermudaStart();
+	void Battle_BermudaEnd(bool isWin);
+	void Battle_BermudaFleetRefresh(int BermudaFleetSequence);
+	void Battle_BermudaInfoRefresh();
+	void Battle_BermudaResultRefresh(bool isLose);
+	void Battle_BermudaCancel();
+};
