@@ -6,14 +6,26 @@
 
 #include "engine/core/world.h"
 #include "engine/data/resources.h"
-#include "specs/load_tables.h"
+#include "rules/writes.h"
 #include "services/embedded/seasons.h"
+#include "services/player_data.h"
+#include "specs/load_tables.h"
 
 namespace {
 
 constexpr std::string_view kAccounts = "backend/accounts/", kEnding = ".json";
 
 std::string SamplePath(const std::string &name) { return std::string(kAccounts) + name + std::string(kEnding); }
+
+void MoveToNow(DataMap &texts, DateTime made)
+{
+	PlayerRecords records;
+	for(const auto &[key, json] : texts)
+		ReadRecord(*FindRecord(key), records, json);
+	MoveTimes(records, WriteTime().SecondsSince(made));
+	for(auto &[key, json] : texts)
+		json = WriteRecord(*FindRecord(key), records);
+}
 
 } // namespace
 
@@ -45,5 +57,7 @@ SampleAccount ReadSample(const std::string &name)
 	SampleAccount sample{file.value("Name", ""), file.value("Icon", ""), {}};
 	for(const auto &[key, record] : file.at("Records").items())
 		sample.Records[key] = record.dump();
+	if(file.contains("Made"))
+		MoveToNow(sample.Records, DateTime::Parse(file.value("Made", "")));
 	return sample;
 }

@@ -10,7 +10,8 @@
 
 std::shared_ptr<const DataMap> TitleData();
 
-// A player as they are written down: "new" is what every player starts with.
+// A player as they are written down: "new" is what every player starts with. The times of a file that
+// says when it was "Made" count from the moment at which it is read.
 struct SampleAccount {
 	std::string Name; // empty: nobody named it yet
 	std::string Icon;
