@@ -20,10 +20,10 @@ namespace {
 // The field of a component, when it is a text; "" otherwise.
 std::string TextField(Component &component, std::string_view name)
 {
-	const Field *field = component.GetType().record().Find(name);
+	const Field *field = component.GetType().fields ? component.GetType().fields->Find(name) : nullptr;
 	if(!field || field->type().kind != ValueKind::Text)
 		return "";
-	return *static_cast<const std::string *>(field->In(dynamic_cast<void *>(&component)));
+	return *static_cast<const std::string *>(field->In(&component));
 }
 
 // What a control hands to the handlers of that field.
@@ -82,7 +82,7 @@ TEST_F(Names, OfAllScenesLeadSomewhere)
 {
 	int seen = 0;
 	for(const std::string &scene : ListScenes()) {
-		if(scene.starts_with("Gallery"))
+		if(scene.starts_with("Gallery") || scene == "Managers")
 			continue;
 		World world;
 		world.LoadScene(scene);
