@@ -12,7 +12,7 @@ public:
 
 	void OnStep() override
 	{
-		const float frame = World::Get().Clock.DeltaTime();
+		const float frame = World::Get().Clock.Delta();
 		if(input::PointerDown()) {
 			m_Held = 0;
 			const Ray ray = Camera::Main()->ScreenRay(input::PointerPosition());
