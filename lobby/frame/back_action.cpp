@@ -42,7 +42,8 @@ Routine Manager_UI::_BackButton()
 	ClickBlock(false);
 	Manager_Audio::Instance()->SoundOneShot("Button_Normal");
 
-	BackAction action{.Path = WindowSegments()};
+	BackAction action;
+	action.Path = WindowSegments();
 	const FacilityScreen *facility = action.Path.size() == 2 ? FacilityScreen::Find(action.Path[1]) : nullptr;
 	if(CurrentWindow == "Lobby")
 		co_await GameExitStartPresentation();

@@ -9,7 +9,7 @@
 
 #include "core/game.h"
 
-struct BackAction {
+struct BackAction : OwnsItsRoutines {
 	std::vector<std::string> Path; // its segments
 	bool isNotChange = false;      // the path stays
 	bool isRefresh = true;         // the top bar is laid out again
