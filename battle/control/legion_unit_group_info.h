@@ -2,7 +2,7 @@
 // One group of a battle: the ships or extras of one entry of the stage's layout. It keeps the leader and her path,
 // the formation that the others hold around her, who is still afloat, and the group's own objective, whose result
 // is always seen from the player's side.
-#include "battle/units/way_point_data.h"
+#include "battle/units/ship/way_point_data.h"
 #include "core/game.h"
 #include "core/records/stage_level.h"
 
