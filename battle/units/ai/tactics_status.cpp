@@ -17,8 +17,8 @@ struct Word {
 
 constexpr Word<Category> kShipWords[] = {
         {"CV", Category::CV}, {"BB", Category::BB}, {"CL", Category::CL}, {"DD", Category::DD}, {"Irrelevant", Category::All}};
-constexpr Word<Category> kAircraftWords[] = {{"F", Category::F},   {"TB", Category::TB},   {"DB", Category::DB},
-                                             {"FB", Category::FB}, {"SC", Category::SC},   {"AGR", Category::AGR},
+constexpr Word<Category> kAircraftWords[] = {{"F", Category::F},           {"TB", Category::TB}, {"DB", Category::DB},
+                                             {"FB", Category::FB},         {"SC", Category::SC}, {"AGR", Category::AGR},
                                              {"Irrelevant", Category::All}};
 constexpr Word<AI_Priority> kPriorityWords[] = {{"HCS", AI_Priority::HCS},
                                                 {"LCS", AI_Priority::LCS},

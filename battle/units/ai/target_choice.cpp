@@ -172,7 +172,8 @@ void UnitControl_AI::SetTarget_Force(UnitControl *manualTarget_UC, Vec3 manualTa
 void UnitControl_AI::DropInvalidTarget()
 {
 	const UnitControl *target = m_Target_UC;
-	if(target && target->DetectCheck && target->UC_Ship->m_SlotStatus == ShipSlotStatus::Play && kAxisPass_Standard.Passes(*target))
+	if(target && target->DetectCheck && target->UC_Ship->m_SlotStatus == ShipSlotStatus::Play &&
+	   kAxisPass_Standard.Passes(*target))
 		return;
 	m_Target_UC = nullptr;
 	refreshTime = 0;

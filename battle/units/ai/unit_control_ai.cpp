@@ -63,8 +63,8 @@ void UnitControl_AI::Init_AI(const UnitControl &requester)
 	const UnitControl_Ship &ship = *requester.UC_Ship;
 	const BattleInfo_Ingame &battle = Manager_Game::Instance()->BattleInfo();
 	const bool commanded = requester.UnitControlable;
-	AI_Main.AiSetting_Custom(requester.m_MainCategory,
-	                         commanded ? PlayerTactics(ship, battle) : AnyTactics(ship.FleetLeaderCheck() ? "Squadron" : "Warship"));
+	AI_Main.AiSetting_Custom(requester.m_MainCategory, commanded ? PlayerTactics(ship, battle)
+	                                                             : AnyTactics(ship.FleetLeaderCheck() ? "Squadron" : "Warship"));
 	if(requester.m_MainCategory != MainCategory::CV && requester.m_MainCategory != MainCategory::AF)
 		return;
 
@@ -100,7 +100,7 @@ Vec3 UnitControl_AI::GetShipWayPoint(const UnitControl_Ship &requester, const Un
 	const bool bowOn = requester.Target_HoldForwardType;
 	if(!target || (bowOn && !requester.m_SpecStatus->Torpedo.UseCheck))
 		m_CurrentShipWayPoint = RandomWayCheck(requester, !target);
-	else if(bowOn && requester.BowTubes())
+	else if(bowOn && requester.m_TorpedoHF)
 		m_CurrentShipWayPoint = SubmarineWayCheck(requester, *target);
 	else
 		m_CurrentShipWayPoint = ShipWayCheck(*requester.m_PredictionStatus, target->m_PredictionStatus->m_Position, battleRange);
@@ -130,7 +130,7 @@ Vec3 UnitControl_AI::SubmarineWayCheck(const UnitControl_Ship &requester, const 
 {
 	const Vec3 origin = requester.m_PredictionStatus->m_Position;
 	const Vec3 toTarget = target.m_PredictionStatus->m_Position - origin;
-	if(!requester.BowTubes()->IsFirstLoaded())
+	if(!requester.m_TorpedoHF->IsFirstLoaded())
 		return origin - toTarget;
 	const float speed = requester.m_SpecStatus->ShootSpeed(ShootType::Torpedo);
 	return target.m_PredictionStatus->TimePredictionWorld(speed > 0 ? glm::length(toTarget) / speed : 0, true);

@@ -49,11 +49,11 @@ private:
 
 class UnitControl_AI {
 public:
-	float m_BattleRange = 0;            // how far she wants to keep from her target
-	Vec3 m_TaretDeceptionPointRate{0};  // to which side her guns misjudge that target
+	float m_BattleRange = 0;           // how far she wants to keep from her target
+	Vec3 m_TaretDeceptionPointRate{0}; // to which side her guns misjudge that target
 	UnitControl *m_Target_UC = nullptr;
-	Vec3 m_Target_Point{0};             // the player's way point, or kNoPoint
-	float refreshTime = 0;              // when the target is chosen again
+	Vec3 m_Target_Point{0}; // the player's way point, or kNoPoint
+	float refreshTime = 0;  // when the target is chosen again
 	Vec3 m_CurrentShipWayPoint{0};
 	std::vector<UnitControl_Ship *> m_DepthChargeTargets;
 	AI_TacticsStatus AI_Main;

@@ -85,9 +85,9 @@ void UnitControl_Aircraft::ShowFlak()
 {
 	if(m_IsAAGunHit <= 0 || aaHitCloseTime >= GameTime())
 		return;
-	aaHitCloseTime = GameTime() + EffectRandom(0.4f, 0.7f);
+	aaHitCloseTime = GameTime() + EffectRandom().Range(0.4f, 0.7f);
 	aaHitCloseEff.Burst();
-	const Vec3 offset{EffectRandom(-2.f, 2.f), EffectRandom(-0.5f, 0.5f), EffectRandom(-2.f, 2.f)};
+	const Vec3 offset{EffectRandom().Range(-2.f, 2.f), EffectRandom().Range(-0.5f, 0.5f), EffectRandom().Range(-2.f, 2.f)};
 	Game().m_AudioControl->PlayAudioSE("FX_AA_Exp_0", 3, currentPoint + offset);
 }
 

@@ -14,7 +14,10 @@ constexpr float kSlotLookAhead = 10;
 float AngleOff(float across, float along) { return std::abs(std::atan2(across, along)) * kRadToDeg; }
 
 // The way that a turn takes to stop, and a tenth more.
-float NeedStopAngle(float angleSpeed, float angleAccel) { return std::abs(angleSpeed) * std::abs(angleSpeed / angleAccel) * 0.55f; }
+float NeedStopAngle(float angleSpeed, float angleAccel)
+{
+	return std::abs(angleSpeed) * std::abs(angleSpeed / angleAccel) * 0.55f;
+}
 
 } // namespace
 
@@ -76,7 +79,10 @@ float UnitControl_Aircraft::PitchDiameter(float spd) const
 
 float UnitControl_Aircraft::DiveAltitude(float spd) const { return 360 / m_SpecStatus->Fuselage.m_RollSpeed * spd; }
 
-bool UnitControl_Aircraft::IsInsideLoop(Vec3 point) const { return glm::distance(currentPoint + up * turnRadius, point) < turnRadius; }
+bool UnitControl_Aircraft::IsInsideLoop(Vec3 point) const
+{
+	return glm::distance(currentPoint + up * turnRadius, point) < turnRadius;
+}
 
 // --- The manoeuvres.
 

@@ -159,7 +159,8 @@ int UnitControl_Ship::SetModule(ModuleType moduleType, Obj module)
 		break;
 	case ModuleType::MainGun:
 		if(mesh)
-			boxes = TurretBoxes(*mesh, m_SpecStatus->MainGun.Size[0], (module->GetPosition().y - m_ThisT->GetPosition().y) / scale);
+			boxes = TurretBoxes(*mesh, m_SpecStatus->MainGun.Size[0],
+			                    (module->GetPosition().y - m_ThisT->GetPosition().y) / scale);
 		break;
 	case ModuleType::SecondaryGun: // hit by chance
 		break;

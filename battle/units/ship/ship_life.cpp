@@ -129,7 +129,8 @@ void UnitControl_Ship::Suffer(DebuffStatus &debuff)
 	if(BattleLog *log = requester->GetCommandedLog())
 		(log->*cause.credit)(debuff.Damage);
 	if(m_SlotStatus == ShipSlotStatus::Destroy)
-		Manager_Game::Instance()->m_ResultInfo.push_back(std::make_shared<ResultInfo>(cause.weapon, requester, m_UnitControl.get()));
+		Manager_Game::Instance()->m_ResultInfo.push_back(
+		        std::make_shared<ResultInfo>(cause.weapon, requester, m_UnitControl.get()));
 }
 
 void UnitControl_Ship::EnableVolumes(bool enabled)
@@ -162,7 +163,8 @@ void UnitControl_Ship::SetDestroy()
 	m_UnitControl->SetDetectPoint(false);
 	EnableAgents(false);
 	EnableVolumes(false);
-	Manager_Game::Instance()->m_AudioControl->PlayAudioSE(m_UnitControl->StatusEffect.get(), "Destroy", m_UnitBody->GetPosition());
+	Manager_Game::Instance()->m_AudioControl->PlayAudioSE(m_UnitControl->StatusEffect.get(), "Destroy",
+	                                                      m_UnitBody->GetPosition());
 	if(m_UnitBodyDestroy) {
 		m_UnitBody->SetActive(false);
 		m_UnitBodyDestroy->SetActive(true);

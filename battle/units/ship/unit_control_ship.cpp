@@ -129,7 +129,8 @@ void UnitControl_Ship::SetUnitBody(Obj unitBody)
 
 void UnitControl_Ship::SetExtraBody()
 {
-	MoveVolumesToRoot<BoxVolume>(*this, [](BoxVolume &moved, const BoxVolume &own, float scale) { moved.size = own.size * scale; });
+	MoveVolumesToRoot<BoxVolume>(*this,
+	                             [](BoxVolume &moved, const BoxVolume &own, float scale) { moved.size = own.size * scale; });
 	MoveVolumesToRoot<SphereVolume>(
 	        *this, [](SphereVolume &moved, const SphereVolume &own, float scale) { moved.radius = own.radius * scale; });
 	MoveVolumesToRoot<CapsuleVolume>(*this, [](CapsuleVolume &moved, const CapsuleVolume &own, float scale) {
@@ -171,11 +172,17 @@ void UnitControl_Ship::SetFlag(const char *type, const std::string &model)
 	const Obj origin = Manager_BundleData::Instance()->GetGameObject("object_signalflag", model);
 	if(!origin)
 		return;
-	for(int i = 0; i < origin->ChildCount(); i++) {
+	const Obj flag = Clone(origin);
+	const std::vector<Obj> pieces = flag->Children();
+	flag->SetParent(m_UnitBody); // what makes its pieces wave
+	for(size_t i = 0; i < pieces.size(); i++) {
+		const Obj &piece = pieces[i];
 		const Obj place = holder->TryFind("Pos" + std::to_string(i + 1));
-		if(!place)
+		if(!place) {
+			Destroy(piece);
 			continue;
-		const Obj piece = Clone(origin->GetChild(i), place);
+		}
+		piece->SetParent(place);
 		piece->SetLocalPosition(kZero);
 		piece->SetLocalEuler({90, 0, 0});
 		piece->SetLocalScale({1, 2, 1});
@@ -195,7 +202,7 @@ void UnitControl_Ship::SetAutoCamPoint()
 
 PositionAndRotation UnitControl_Ship::GetAutoCamPoint() const
 {
-	return Nearest(m_AutoCamPoint, EffectRandom(0, int(m_AutoCamPoint.size())));
+	return Nearest(m_AutoCamPoint, EffectRandom().Range(0, int(m_AutoCamPoint.size())));
 }
 
 void UnitControl_Ship::SetUnitBodyDestroy(Obj unitBodyDestroy)

@@ -226,8 +226,8 @@ private:
 	bool m_PlanningDue = false;
 	Vec3 m_Goal{0}; // of her own course
 	WayPointData l_PathLeader, l_PathFormation;
-	Vec3 l_FormationLL_Dir{0}; // her slot as the leader sees it
-	Vec3 l_Forward{0};         // the fleet's heading at that slot
+	Vec3 l_FormationLL_Dir{0};  // her slot as the leader sees it
+	Vec3 l_Forward{0};          // the fleet's heading at that slot
 	float m_LeaderProgress = 0; // the way that her own path is compared with
 
 	// --- Motion.
