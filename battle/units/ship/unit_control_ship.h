@@ -112,6 +112,7 @@ public:
 	// A follower's station: the point she steers by, her offset from it (x right, z ahead), and the heading to take.
 	Vec3 l_FormationW_Pos{0}, l_FormationW_Delta{0}, l_FormationW_Dir{0};
 	bool l_FormationReady = false;
+	bool m_ViewLog = false; // from the template: she writes her station into the developers' log
 
 	// --- Motion.
 	MoveAxis m_MoveAxis = MoveAxis::Neutral;
@@ -218,13 +219,15 @@ private:
 	FairwayStage FollowOwnPath();
 	void KeepStation();
 	void CompareProgress();
+	void LogStation() const;
 	Vec3 SlotOffset() const;
 
 	FairwayStage m_FairwayStage = FairwayStage::Decision;
 	bool m_PlanningDue = false;
+	Vec3 m_Goal{0}; // of her own course
 	WayPointData l_PathLeader, l_PathFormation;
-	Vec3 l_FormationLL_Dir{0}; // her slot as the leader sees it
-	Vec3 l_Forward{0};         // the fleet's heading at that slot
+	Vec3 l_FormationLL_Dir{0};  // her slot as the leader sees it
+	Vec3 l_Forward{0};          // the fleet's heading at that slot
 	float m_LeaderProgress = 0; // the way that her own path is compared with
 
 	// --- Motion.
