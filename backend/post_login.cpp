@@ -66,6 +66,7 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 		m_LoginSequenceComplete = false;
 		if(m_PlayerSettingComplete) {
 			ReadRecords(result.ReadOnlyData);
+			m_AccountInfo.Mail = m_SignMail; // as the back end was told after it had sent these
 			CallFunction.clear();
 		} else {
 			SetCloudScript("AccountSetting", mail, true);
@@ -84,6 +85,7 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 	m_SendLoop = StartRoutine(SendData());
 	StopRoutine(m_RechargeLoop);
 	m_RechargeLoop = StartRoutine(ResourceRechargeCalculator());
+	StartRoutine(HealRecords());
 	m_LoginSequenceComplete = true;
 }
 
@@ -98,7 +100,7 @@ void Manager_Playfab::TakeAccount(const LoginResult &result)
 	isFacebookLinked = result.FacebookLinked;
 	m_PlayfabID = result.PlayerId;
 	m_PlayerName = result.HasProfile ? result.DisplayName : "";
-	m_PlayerIcon = result.HasProfile ? result.AvatarUrl : kFirstIcon;
+	m_PlayerIcon = result.AvatarUrl.empty() ? kFirstIcon : result.AvatarUrl;
 	m_PlayerSettingComplete = !m_PlayerName.empty();
 }
 

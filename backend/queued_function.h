@@ -12,7 +12,7 @@ struct QueuedFunction {
 	bool IsHeld = false;    // waits for the player or for the next batch
 	bool IsAnswered = false;
 	int Attempts = 0;
-	std::string Request; // as it left: sent again it is the same, so that the back end knows it
+	int Number = 0; // among the calls of this sign-in; by it the back end knows a batch that comes again
 	// The player's records as the back end has them once this call is answered. Whatever
 	// changed since is laid over the records that the answer brings.
 	Ref<PlayerRecords> Known;

@@ -6,9 +6,12 @@
 #include "engine/core/log.h"
 #include "engine/data/json.h"
 
+RECORD(Ledger, LastBatch, Told, LastSeen, SetBackFrom, SetBackTo)
+
 namespace {
 
-constexpr const char *kTallies = "Tallies"; // lie among the records, under a key that names none
+// These lie among the records, under keys that name none.
+constexpr const char *kTallies = "Tallies", *kLedger = "Ledger";
 
 constexpr const char *kTables = R"(
 CREATE TABLE IF NOT EXISTS accounts(
@@ -58,17 +61,23 @@ void Account::SetUp(const DataMap &records)
 	}
 }
 
-void Account::ReadStored()
+PlayerRecords Account::ReadRecords() const
 {
 	PlayerRecords fresh;
 	fresh.m_PlayfabID = Records.m_PlayfabID;
 	fresh.m_PlayerName = Records.m_PlayerName;
 	fresh.m_PlayerIcon = Records.m_PlayerIcon;
-	for(const auto &[key, json] : Stored)
-		if(const StoredRecord *record = FindRecord(key))
-			ReadRecord(*record, fresh, json);
-	Records = std::move(fresh);
+	for(const StoredRecord &record : StoredRecords())
+		if(const std::string *json = Stored.Find(record.Key))
+			ReadRecord(record, fresh, *json);
+	return fresh;
+}
+
+void Account::ReadStored()
+{
+	Records = ReadRecords();
 	Tallies = FromJson<OrderedMap<int>>(Stored.Get(kTallies, "{}"), kTallies);
+	Ledger = FromJson<::Ledger>(Stored.Get(kLedger, "{}"), kLedger);
 }
 
 AccountStore::AccountStore(const std::string &path) : m_Database(PutAsideIfDamaged(path)) { m_Database.Run(kTables); }
@@ -143,8 +152,10 @@ void AccountStore::SaveRecords(Account &account)
 	for(const StoredRecord &record : StoredRecords())
 		if(account.IsSetUp() || account.Stored.Contains(record.Key))
 			save(record.Key, WriteRecord(record, account.Records));
-	if(account.IsSetUp())
-		save(kTallies, ToJson(account.Tallies));
+	if(!account.IsSetUp())
+		return;
+	save(kTallies, ToJson(account.Tallies));
+	save(kLedger, ToJson(account.Ledger));
 }
 
 bool AccountStore::Rename(Account &account, const std::string &name)

@@ -9,6 +9,9 @@ class AccountStore {
 public:
 	explicit AccountStore(const std::string &path);
 	Transaction Begin() { return Transaction(m_Database); }
+	// Within a transaction: what was changed since the mark is undone, and the mark stays.
+	void Mark() { m_Database.Run("SAVEPOINT mark"); }
+	void UndoToMark() { m_Database.Run("ROLLBACK TO mark"); }
 
 	// The account that a way of signing in leads to; empty when there is none.
 	std::string Find(SignInMethod method, const std::string &credential);
