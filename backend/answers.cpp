@@ -7,6 +7,7 @@
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "backend/queued_function.h"
+#include "backend/storage_faults.h"
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
@@ -163,9 +164,9 @@ private:
 		TakeLimits();
 		TakeRanked();
 		TakeAccount();
-		for(const char *key : {"ToolTipStatus", "PlayerData", "QuestData", "FleetDataList", "CollectionData", "CommanderData",
-		                       "AircraftList", "PartList", "CrewList", "ModernizationList", "CamouflageList", "TimerGroup",
-		                       "CustomPackageSaveData", "ShipList"})
+		for(const char *key :
+		    {"ToolTipStatus", "PlayerData", "QuestData", "FleetDataList", "CollectionData", "CommanderData", "AircraftList",
+		     "PartList", "CrewList", "ModernizationList", "CamouflageList", "TimerGroup", "CustomPackageSaveData", "ShipList"})
 			Take(key);
 		if(Find("ShipList"))
 			CalculateShips();
@@ -330,7 +331,8 @@ void Manager_Playfab::ExecuteCloudScriptSuccess(const Ref<QueuedFunction> &call,
 	std::optional<ServiceError> fault;
 	Guarded("an answer of the back end", [&] {
 		try {
-			AnswerRun(*this, *call, answer.RefreshCallVersion, data).Run();
+			if(!call->IsKept)
+				AnswerRun(*this, *call, answer.RefreshCallVersion, data).Run();
 		} catch(const DataError &error) {
 			fault = Unreadable(call->Name, error);
 		}
@@ -412,12 +414,14 @@ void Manager_Playfab::ExecuteCloudScriptFailure(const Ref<QueuedFunction> &call,
 	if(m_ViewLog)
 		Log(call->Name + " / " + error.Name + " / " + error.Report() + " / " + std::to_string(error.HttpStatus));
 	AnswerArrived(*call, false);
-	if(call->FailLoop || m_SigningOut)
+	if(m_SigningOut || (call->FailLoop && error.Code != kStorageFault))
 		return;
-	if(call->Writes.empty())
+	if(call->Writes.empty() && !call->FailLoop)
 		GiveUp(call, error.Message);
 	else
 		call->IsHeld = true;
+	if(TellOfStorageFault(error))
+		return;
 	ErrorPopup(kBadConnection);
 	if(call->Attempts == 1)
 		SendErrorLog(error);

@@ -10,6 +10,7 @@ struct QueuedFunction {
 	bool IsCounted = false; // among the calls under way
 	bool IsSent = false;    // its answer is awaited
 	bool IsHeld = false;    // waits for the player or for the next batch
+	bool IsKept = false;    // from an earlier sign-in: the records are read after its answer
 	bool IsAnswered = false;
 	int Attempts = 0;
 	int Number = 0; // among the calls of this sign-in; by it the back end knows a batch that comes again

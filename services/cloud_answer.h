@@ -16,6 +16,10 @@ enum class AnswerCode : int {
 	UnderMaintenance = 1003
 };
 
+// The code of a request that failed because the account can't be stored. The error's name tells why:
+// "StorageFull", "StorageLocked" or "StorageDamaged".
+constexpr int kStorageFault = 1500;
+
 // What goes with every call. Batches of writes bear rising numbers, anew in each sign-in: the back end applies each
 // once, and nothing before the batch that it follows.
 struct CallParameter {

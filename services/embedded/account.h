@@ -20,8 +20,8 @@ struct Account {
 	OrderedMap<int> Tallies; // see WriteCall
 	::Ledger Ledger;
 	DateTime SignedIn;
-	std::string Session;     // of the sign-in that counts
-	std::string Language;    // of the profile
+	std::string Session;  // of the sign-in that counts
+	std::string Language; // of the profile
 	int ProfileVersion = 0;
 	bool GoogleLinked = false;
 	int CallVersion = 1; // rises with each batch of writes that was applied

@@ -38,6 +38,16 @@ ServiceError Unreachable(const std::string &endpoint)
 	return {0, 0, "ConnectionError", "The service doesn't answer", endpoint};
 }
 
+// But for damage, the request may succeed another time.
+ServiceError StorageFault(const std::string &endpoint, const DatabaseError &error)
+{
+	LogWarning(endpoint + " can't be carried out: " + error.what());
+	const char *name = error.Why == DatabaseError::Cause::Locked    ? "StorageLocked"
+	                   : error.Why == DatabaseError::Cause::Damaged ? "StorageDamaged"
+	                                                                : "StorageFull";
+	return {kStorageFault, 0, name, "The account can't be stored", endpoint};
+}
+
 DataMap InOrderOfReading(const DataMap &stored)
 {
 	DataMap ordered;
@@ -67,9 +77,7 @@ void EmbeddedBackEnd::Serve(const std::string &endpoint, const Reply<T> &reply, 
 	try {
 		work();
 	} catch(const DatabaseError &error) {
-		// The file is locked or the disk full: the request may succeed another time.
-		LogError(endpoint + " can't be carried out: " + error.what());
-		Fail(reply, Unreachable(endpoint));
+		Fail(reply, StorageFault(endpoint, error));
 	}
 }
 
@@ -79,6 +87,8 @@ void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, 
 		return Fail(reply, Unreachable("Login"));
 	try {
 		Answer(reply, Login(method, credential));
+	} catch(const DatabaseError &error) {
+		Fail(reply, StorageFault("Login", error));
 	} catch(const std::exception &error) {
 		LogError(std::string("Nobody can sign in: ") + error.what());
 		Fail(reply, Unreachable("Login"));
@@ -117,6 +127,8 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 	result.HasProfile = !result.DisplayName.empty();
 	result.TitleData = TitleData();
 	result.ReadOnlyData = InOrderOfReading(m_Account->Stored);
+	if(const std::optional<DateTime> restored = m_Store.TakeRestored())
+		result.ReadOnlyData[kRestoredKey] = restored->IsZero() ? "" : restored->ToString();
 	if(lastBatch > 0)
 		result.ReadOnlyData[kLastBatchKey] = std::to_string(lastBatch);
 	return result;

@@ -16,8 +16,8 @@ struct {
 } s_Set;
 
 constexpr std::pair<std::string_view, AnswerFault> kFaults[] = {
-        {"on", AnswerFault::None},     {"fail", AnswerFault::Fail},           {"lost", AnswerFault::Lost},
-        {"late", AnswerFault::Late},   {"twice", AnswerFault::Twice},         {"malformed", AnswerFault::Malformed},
+        {"on", AnswerFault::None},     {"fail", AnswerFault::Fail},    {"lost", AnswerFault::Lost},
+        {"late", AnswerFault::Late},   {"twice", AnswerFault::Twice},  {"malformed", AnswerFault::Malformed},
         {"error", AnswerFault::Error}, {"refuse", AnswerFault::Refuse}};
 
 std::string_view TakeWord(std::string_view &text)

@@ -75,8 +75,8 @@ private:
 	bool Apply(size_t place)
 	{
 		const SendData &write = m_Batch.Data[place];
-		WriteCall call{m_Account.Records, write,    m_Call.Now,        m_Account.Ledger.Told,
-		               m_Told,            m_Answer, m_Account.Tallies, m_Call.Store};
+		WriteCall call{m_Account.Records, write,       m_Call.Now, m_Account.Ledger.Told, m_Told, m_Answer,
+		               m_Account.Tallies, m_Call.Store};
 		try {
 			call.Require(FaultOf("ServerCall") != AnswerFault::Refuse, "so is every write now");
 			WriteHandler::Find(write)(call);
