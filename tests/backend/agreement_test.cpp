@@ -134,6 +134,7 @@ TEST_F(AgreementTest, HealingWaitsForCreditsAndPickersAndKeepsWhatIsHeld)
 TEST_F(AgreementTest, ARefusedWriteLeavesNoTraceBesideAcceptedOnes)
 {
 	const std::string icon = player.m_PlayerIcon;
+	const int plates = ResourceCount("Plate_001");
 	Do(kNewStack, 3);
 	Do(kNewIcon, 1, true);
 	QueueWrite(kFarDate);
@@ -143,7 +144,7 @@ TEST_F(AgreementTest, ARefusedWriteLeavesNoTraceBesideAcceptedOnes)
 	Start();
 	EXPECT_TRUE(SignInToEnd("somebody").PlayerData.StorePartAdsTime.IsZero());
 	EXPECT_EQ(Player().m_PlayerIcon, icon);
-	EXPECT_EQ(ResourceCount("Plate_001"), 9);
+	EXPECT_EQ(ResourceCount("Plate_001"), plates + 9);
 }
 
 // A pause sends the second batch while the first one's failure is not yet known.
