@@ -371,8 +371,8 @@ void main()
 	place += toEye * min(uWaves.y * 0.5 / max(toEye.y, 0.01) + metre * 0.3, metre * 2.0); // over the sea's coarser mesh
 	gl_Position = uWaves.z > 0.0 ? uViewProjection * vec4(place, 1.0) : vec4(0.0);
 
-	vUv = vec2(aPosition.z * 0.008 + uEye.w * 0.012, (aPosition.x + aNormal.x * across) * 0.022);
-	vShape = vec3(across / foam, across / shade, 0.62 + speed * (0.5 - 0.25 * aft));
+	vUv = vec2(aPosition.z * 0.005 + uEye.w * 0.008, (aPosition.x + aNormal.x * across) * 0.014);
+	vShape = vec3(across / foam, across / shade, 0.72 + speed * (0.22 + 0.5 * exp(-aft * 6.0)));
 	vec3 light = min(uSkyLight.rgb * 0.75 + uSunLight.rgb * 0.35, 1.0);
 	vFoam = vec4(sqrt(Hazy(light, toEye, distance)), aTint.a * (1.0 - clamp((distance - uHaze.w) * uPicture.w, 0.0, 1.0)));
 }
@@ -387,9 +387,9 @@ out vec4 oColor;
 void main()
 {
 	vec4 wave = texture(_MainTex, vUv);
-	float foam = clamp((vShape.z * (1.0 - vShape.x) + wave.a * 0.75 + wave.z * 0.7 - 0.98) * 3.2, 0.0, 0.92);
-	float air = clamp(1.0 - vShape.x * 0.85, 0.0, 1.0) * (vShape.z - 0.55) * 0.7;
-	float shade = clamp((1.0 - vShape.y) * (0.95 + wave.x * 0.9 - wave.z * 0.9), 0.0, 1.0) * 0.62;
+	float foam = clamp((vShape.z * (1.0 - vShape.x) + wave.a * 0.9 + wave.z * 1.2 - 1.36) * 2.4, 0.0, 0.88);
+	float air = clamp(1.0 - vShape.x * 0.85, 0.0, 1.0) * (vShape.z - 0.62) * 0.6;
+	float shade = clamp((1.0 - vShape.y) * (0.95 + wave.x * 0.9 - wave.z * 0.9), 0.0, 1.0) * 0.8;
 	air *= 1.0 - foam;
 	shade *= 1.0 - foam - air;
 	float cover = foam + air + shade;
@@ -471,7 +471,7 @@ void main()
 	slope += (wave.xy - 0.5) * (_Normal_Str_Big * rough);
 	through = clamp(through + (wave.z - 0.35) * 0.45 * rough - 0.04, 0.0, 1.0);
 	// Crests break along their steep front, and only where the wind is.
-	crest = clamp(crest + wave.z + (wave.x - 0.5) * 0.3 + rough * 0.5 - 1.55, 0.0, 1.0) * _FoamStr;
+	crest = clamp(crest + wave.z + (wave.x - 0.5) * 0.3 + rough * 0.5 - 1.62, 0.0, 1.0) * _FoamStr;
 	float web = wave.a * 0.55;
 
 	wave = texture(_MainTex, vec2(spot.y * 4.3 - time * 2.1, spot.x * 4.3 + time * 1.2));
@@ -480,7 +480,7 @@ void main()
 	web += wave.a * 0.45;
 
 	// Foam: thin lace on the crests, rings that run up the shores.
-	float foam = min(crest * 0.5, 1.0) * clamp(wave.a * 1.5 + wave.z - 0.75, 0.0, 0.6);
+	float foam = min(crest * 0.5, 1.0) * clamp(wave.a * 1.5 + wave.z - 0.8, 0.0, 0.45);
 #ifdef LAND
 	float shore = texture(uShoreMap, (vPlace.xz - uShores.xy) * uShores.z).a;
 	float swash = abs(fract(shore * 6.4 - uEye.w * 0.18) - 0.5) * 0.28;
