@@ -75,6 +75,8 @@ void CompleteFirstTutorial();
 
 // An exercise has three routes, each with a basic and a bonus group. The player's fleet is group 0.
 struct Exercise {
+	static constexpr size_t kRoutes = 3, kGroups = 1 + 2 * kRoutes;
+
 	const char *Index; // of its row
 	BattleType Type;
 	const char *Stage; // of its layout

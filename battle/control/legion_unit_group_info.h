@@ -46,8 +46,8 @@ public:
 	LegionUnitGroupInfo(Ref<StageLevel_GroupInfo> groupInfo, std::vector<Handle<UnitControl_Ship>> ships);
 	LegionUnitGroupInfo(const LegionUnitGroupInfo &) = delete; // its members point to it
 
-	void SetFleetLeader(UnitControl_Ship &leader, const std::vector<Vec3> &path);
-	void SetFleetTarget(const std::vector<Vec3> &path); // fewer than two points change nothing
+	void SetFleetLeader(UnitControl_Ship &leader, std::span<const Vec3> path);
+	void SetFleetTarget(std::span<const Vec3> path); // fewer than two points change nothing
 	const WayPointData &GetLeaderPath() const { return m_FleetLeaderPath; }
 	// A ship's offset from the fleet: x to the side, z ahead.
 	static Vec3 SetFleetFormationDelta(Vec3 shipPos, Vec3 fleetPos, Vec3 fleetForward, Vec3 fleetRight);
