@@ -8,8 +8,11 @@
 #include "core/records/enums.h"
 #include "engine/ui/text.h"
 
+class BattleInfo_Ingame;
 class TweenUI;
 class UI_ScreenStatus;
+struct FortressEncounter;
+struct PvpInfo;
 
 class Manager_UI_Loading : public Orvendale::Singleton<Manager_UI_Loading> {
 public:
@@ -23,6 +26,8 @@ public:
 	Handle<TweenUI> m_TweenUI;
 	bool m_IsInit = false;
 	bool m_Focus = true;
+	Ref<BattleInfo_Ingame> BI_Ingame; // the battle that is played, or was last; never empty
+	Ref<PvpInfo> PvpInfo_Ingame;      // the ranked record as it was before the battle
 
 	void OnCreated() override;
 	void OnApplicationFocus(bool focused) override;
@@ -33,6 +38,25 @@ public:
 	void SetSignOut(float delay);             // to the title, where a new player may sign in
 	void SetRefershData(float delay);         // to the title, still signed in
 	void QuitControl();
+
+	// --- Into a battle and out of it (battle_road.cpp). A launch that the tables can't serve shows a message,
+	// changes nothing and answers false.
+	bool SetLevelStart_BattleFront(float delay, const std::string &sceneName, const std::string &levelIndex, int fleetNum,
+	                               bool mainFleetCheck);
+	bool SetLevelStart_BattleDaily(float delay, const std::string &sceneName, const std::string &levelIndex, int fleetNum);
+	bool SetLevelStart_Bermuda(float delay, const std::string &sceneName, const std::string &levelIndex, int fleetNum,
+	                           bool firstBattle);
+	bool SetLevelStart_Escort(float delay, int chapter, int stage, int fleetNum);
+	bool SetLevelStart_PVP(float delay, int fleetNum);
+	bool SetLevelStart_PVE(float delay, const FortressEncounter &pveInfo);
+	void SetLevelStart(float delay, const std::string &sceneName); // the battle that BI_Ingame describes
+	void SetLevelEnd(float delay);
+
+	// --- What a campaign battle counts for the events that run
+	void SetBattleEvent(const std::string &type, int count) { Event_Battle[type] += count; }
+	bool BattleEventCheck() const; // credits the points; false when nothing was counted
+	void RefreshBattleEvent() { Event_Battle.Clear(); }
+	const OrderedMap<int> &GetBattleEvent() const { return Event_Battle; }
 
 	// Waits for the player's records and the lobby, then lays the lobby out.
 	Routine MainFirstPopupEndControl(bool gameEnd = false, bool isHome = false);
@@ -56,9 +80,16 @@ private:
 	Routine ToLobby(float delay);
 	Routine ToTitle(float delay, Player player);
 	Routine OuterControl();
+	void BeginLoading();
+	Routine LobbyLoaded();
+	bool Launch(float delay, const std::function<std::string(Ref<BattleInfo_Ingame> &battle)> &prepare);
+	Routine LevelStartControl(float delay, std::string sceneName);
+	Routine LevelEndControl(float delay);
+	Routine ReopenWindow();
 
 	std::vector<Obj> m_Tootips;
 	int tooltipNum = -1;
 	double tooltipDelay = 10; // until then the panel stays
 	RoutineHandle m_Change;
+	OrderedMap<int> Event_Battle;
 };

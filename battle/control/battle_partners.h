@@ -1,0 +1,71 @@
+#pragma once
+// What a battle asks of the rest of the game: the story, the level editor, the fortress map, and each mode's
+// way back into the lobby. None of them has to be there; a battle goes on without.
+#include "core/game.h"
+#include "core/records/ranked.h"
+#include "core/records/stage_level.h"
+
+// A part that one component plays for as long as it lives. It derives from the part's class and, once it has been
+// created, calls DialogDirector::Announce(this).
+template<class Part>
+class BattlePartner {
+public:
+	static Part *Present() { return s_Component ? s_Part : nullptr; }
+
+	template<class Player>
+	static void Announce(Player *player)
+	{
+		s_Component = player;
+		s_Part = player;
+	}
+
+protected:
+	~BattlePartner() = default;
+
+private:
+	static inline Handle<Component> s_Component;
+	static inline Part *s_Part = nullptr;
+};
+
+class DialogDirector : public BattlePartner<DialogDirector> {
+public:
+	virtual void DialogStart(const std::string &Index, bool isOpen) = 0;
+	virtual bool IsDialog() const = 0;
+	virtual bool IsTutorialStart() const = 0;
+	virtual void ForcedDestroy() = 0;
+
+protected:
+	~DialogDirector() = default;
+};
+
+// While it is open, battles are trials of the edited level, and the back end hears nothing of them.
+class LevelEditor : public BattlePartner<LevelEditor> {
+public:
+	virtual const StageLevelStatus &EditedLevel() const = 0;
+
+protected:
+	~LevelEditor() = default;
+};
+
+// How a mode opens its window again when the lobby is back after a battle, still behind the loading panel:
+//
+//     const BattleReturn bermuda({BattleType::Bermuda}, [](BattleType) -> Routine { ... });
+class BattleReturn {
+public:
+	using Reopen = Routine (*)(BattleType type);
+	BattleReturn(std::initializer_list<BattleType> types, Reopen reopen);
+	static Reopen Find(BattleType type); // null: the lobby's home
+};
+
+// One of the two units that meet on the fortress map, as a battle needs it.
+struct FortressSide {
+	Handle<Component> Object; // on the map
+	int PlayerNumber = 0;     // 0 is the player
+	PvpFleetInfo FleetInfo;
+	std::vector<bool> Live;      // by slot
+	float SurvivabilityRate = 1; // of the whole unit, its armour included
+};
+
+struct FortressEncounter {
+	FortressSide Unit, Target;
+};

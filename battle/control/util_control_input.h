@@ -1,0 +1,47 @@
+#pragma once
+// Turns mouse and fingers into the few signals that a battle is steered by: a tap, a drag, a zoom. Each lives for
+// one frame, from this component's step on. What they mean is the camera's affair.
+#include "core/game.h"
+
+namespace engine {
+class Camera;
+}
+
+class UtilControl_Input : public Component {
+public:
+	static constexpr Vec3 kNoPoint{0, 0, 1}; // no tap, and no sea under a point of the screen
+
+	bool m_TouchPlatform = false;
+	// --- The gesture
+	bool m_InputUI = false; // it began over the interface
+	float m_InputStartTime = 0;
+	Vec3 m_InputOrigin{0};
+	// --- This frame, in pixels
+	Vec3 m_InputPoint{0}; // while a finger moves or the button is held
+	Vec3 m_InputDelta{0};
+	Vec3 m_InputTargetPoint = kNoPoint; // a tap
+	Vec3 m_InputTargetDelta{0};         // a drag that began over the sea
+	float m_InputTargetZoomDelta = 0;   // pixels of a pinch, or a tenth for each notch of the wheel
+
+	void OnCreated() override;
+	void OnStep() override;
+
+	static bool InputPointUI(int pointerId); // a finger is 0, the mouse -1
+	Vec3 GetInputSurfacePoint(Vec3 screenPoint);
+	Vec3 GetInputSurfacePoint() const { return surfaceWayPos; }
+
+private:
+	void InputTouch();
+	void InputMouse();
+	void Begin(Vec2 position, int pointerId);
+	void Move(Vec2 position, Vec2 delta);
+	void End(Vec2 position);
+	void InputDeltaCheck();
+
+	bool inputDeltaCheck = false; // the gesture can be no tap any more
+	Vec2 inputDeltaPoint{0};      // where the held mouse was a frame ago
+	Vec3 surfaceWayPos{0};
+};
+
+// Where the sea lies under a point of that camera's picture; false above the horizon.
+bool SeaUnder(const Camera &camera, Vec2 screenPoint, Vec3 &seaPoint);

@@ -1,0 +1,35 @@
+#pragma once
+// What the widgets of the follow layer share: they move late in the frame, when ships and camera
+// have, and hide for good once the battle is decided.
+
+#include "battle/hud/hud_panel.h"
+#include "engine/ui/graphic.h"
+
+class FollowWidget : public Component {
+public:
+	Obj GetRoot() const { return GetHost(); }
+	bool GetInit() const { return m_IsInit; }
+
+	void OnLateStep() final;
+
+	Handle<CanvasGroup> m_Group;
+	bool m_IsInit = false;
+
+protected:
+	void InitWidget(float alpha, bool takesInput); // wakes it, too
+	virtual void Follow() = 0;                     // once a frame after Init, until the battle's end
+};
+
+// --- Places on the follow layer, in canvas units from the middle of the screen.
+constexpr float kEdgeMargin = 25;
+
+Vec2 HalfCanvas();
+// Outside the screen a point keeps its direction from the middle.
+Vec2 PlaceOf(Vec3 worldPoint);
+Vec2 InsideCanvas(Vec2 place, float margin = 0);
+void MoveTo(Object &element, Vec2 place);
+// Turns an element so that its upper end points that way.
+void PointAlong(Object &element, Vec2 way);
+
+// Marks a health bar at every 10,000 points, with copies of the bar's "Slicer/Mask".
+void ShowTicks(Object &healthBar, int maximum);
