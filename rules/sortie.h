@@ -21,8 +21,8 @@ struct CampaignStage {
 
 	static constexpr int kStars = 3; // one a difficulty
 	auto operator<=>(const CampaignStage &) const = default;
-	std::string Key() const;  // "01_04", as the player's records have it
-	std::string Name() const; // "2-5", as the player reads it
+	std::string Key() const;   // "01_04", as the player's records have it
+	std::string Name() const;  // "2-5", as the player reads it
 	std::string Index() const; // of its row
 	int Stars() const;
 	bool IsCleared() const;

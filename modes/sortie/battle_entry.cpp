@@ -65,7 +65,8 @@ bool ShowEscortTerms(const Obj &panel, int fleet, const EscortStatus &stage)
 
 	const int level = FleetTotalLevel(fleet);
 	const Color color = level < stage.Level ? Red : White;
-	SetText(panel, "Image_TopBG/Text_RequireLevel", LocalizationText("UI_Menu_Port_04_Convoys_LevelCondition", stage.Level), color);
+	SetText(panel, "Image_TopBG/Text_RequireLevel", LocalizationText("UI_Menu_Port_04_Convoys_LevelCondition", stage.Level),
+	        color);
 	SetText(group, "Text_RequireLevel", LocalizationText("UI_Menu_Port_04_Convoys_Squadron_RequiredLevel", stage.Level));
 	SetText(group, "Text_RequireLevel/Text_Value", Format(level, "n0"), color);
 	return ShowPrice(panel, FleetTotalMaterial(fleet)) && level >= stage.Level;

@@ -62,8 +62,8 @@ void Manager_Battle::Battle_FrontlineStageInfomationClick()
 	for(const char *control : {"Top/Home", "Group_StageInfomation/Group_SelectFleet", "Group_StageInfomation/Group_Sail"})
 		Show(RT_Battle, control);
 	ShowChart(GetCurrentDifficulty());
-	lobby.StartRoutine(lobby.Presentation_End_Start(lobby.UIObjEndPresentation(Find("Group_Stage")),
-	                                                lobby.UIObjStartPresentation(Chart())));
+	lobby.StartRoutine(
+	        lobby.Presentation_End_Start(lobby.UIObjEndPresentation(Find("Group_Stage")), lobby.UIObjStartPresentation(Chart())));
 	Battle_FrontlineStageInfomationRefresh();
 }
 
@@ -192,7 +192,7 @@ void Manager_Battle::Depart(int fleet)
 	BF_Tutorial = false;
 	BattleStartTime = float(World::Get().Clock.RealTime());
 	TakeFleet(fleet);
-	StartRoutine(PlayScene(0, Scene::Departure));
+	StartRoutine(PlayScene(0, Moment::Departure));
 }
 
 // She is whole and has her full range.

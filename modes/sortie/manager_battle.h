@@ -119,7 +119,7 @@ public:
 	void Battle_RouteInfoOpen(Obj Parent);
 	void Battle_RouteInfoArrow(Obj arrow) { Battle_RouteInfoOpen(arrow->GetParent()); }
 	int DepartureCost(int fleet) const; // hers, and that of the fleets on the shortcuts
-	void SetSelectFleetNum(int Value); // a shortcut's fleet, or the one that departs
+	void SetSelectFleetNum(int Value);  // a shortcut's fleet, or the one that departs
 
 	// --- The campaign: under way
 	void Battle_SailStart();
@@ -160,7 +160,7 @@ public:
 
 private:
 	// When a scene of the story plays, as the last two digits of its code.
-	enum class Scene { Departure = 1, Arrival = 2, Leaving = 3, Victory = 6 };
+	enum class Moment { Departure = 1, Arrival = 2, Leaving = 3, Victory = 6 };
 	enum class Way { Main, Shortcut };
 
 	// --- window.cpp
@@ -197,7 +197,7 @@ private:
 	Routine MoveTo(Ref<O_BattleFront_Path> node);
 	void MoveIcon(const Obj &route, int from, int to);
 	Routine ArriveAt(Ref<O_BattleFront_Path> node);
-	Routine PlayScene(int node, Scene moment);
+	Routine PlayScene(int node, Moment moment);
 	void ShowRange() const;
 	void OfferSupplies() const;
 	Routine AfterShortcut(bool isWin);

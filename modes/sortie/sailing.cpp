@@ -52,7 +52,10 @@ Routine Announce(const char *notice, Color strip)
 }
 
 // Hours, minutes and seconds; it begins again after a day.
-std::string Duration(double seconds) { return Format(int(seconds) / 3600 % 24) + DateTime().AddSeconds(seconds).Format(":mm:ss"); }
+std::string Duration(double seconds)
+{
+	return Format(int(seconds) / 3600 % 24) + DateTime().AddSeconds(seconds).Format(":mm:ss");
+}
 
 void ShowEarnings(const Obj &panel, const BattleInfo_Ingame &sortie)
 {
@@ -100,7 +103,7 @@ void Manager_Battle::Battle_SailStart()
 
 Routine Manager_Battle::Battle_Sailing()
 {
-	co_await PlayScene(CurPath->Number, Scene::Leaving);
+	co_await PlayScene(CurPath->Number, Moment::Leaving);
 	if(const int fleet = ShortcutFleetAhead(); fleet != -1) {
 		const Ref<O_BattleFront_Path> shortcut = NextNode(Way::Shortcut);
 		co_await Announce("UI_Menu_Departure_Frontline_Map_SupportSquadron_Notice", Red);
@@ -149,7 +152,7 @@ Routine Manager_Battle::ArriveAt(Ref<O_BattleFront_Path> node)
 	if(kind == std::end(kNodeKinds))
 		co_return;
 	co_await Announce(kind->Notice, kind->Strip);
-	co_await PlayScene(node->Number, Scene::Arrival);
+	co_await PlayScene(node->Number, Moment::Arrival);
 	if(kind->What == Meets::Supplies)
 		OfferSupplies();
 	else if(kind->What == Meets::Exchange)
@@ -162,14 +165,14 @@ Routine Manager_Battle::ArriveAt(Ref<O_BattleFront_Path> node)
 
 // The story is told on Normal only, and by whoever is there to tell it. The first sortie has just the scenes that
 // its row lists, each before a move.
-Routine Manager_Battle::PlayScene(int node, Scene moment)
+Routine Manager_Battle::PlayScene(int node, Moment moment)
 {
 	DialogDirector *director = DialogDirector::Present();
 	if(!director || BF_Difficulty != DifficultyType::Normal)
 		co_return;
 	const std::string stage = BF_Tutorial ? "0100" : Numbered(ChosenStage().Chapter + 1) + Numbered(ChosenStage().Stage + 1);
 	const std::string code = stage + Numbered(node) + Numbered(int(moment));
-	if(BF_Tutorial && (moment != Scene::Leaving || !std::ranges::count(CurrentBattleFrontInfo->DialogIndex, code)))
+	if(BF_Tutorial && (moment != Moment::Leaving || !std::ranges::count(CurrentBattleFrontInfo->DialogIndex, code)))
 		co_return;
 	director->DialogStart(code, false);
 	co_await While([] { return DialogDirector::Present() && DialogDirector::Present()->IsDialog(); });
@@ -256,7 +259,7 @@ Routine Manager_Battle::Battle_BattleFrontEnd(bool isWin)
 		ShowTop();
 	else {
 		if(isWin)
-			co_await PlayScene(0, Scene::Victory);
+			co_await PlayScene(0, Moment::Victory);
 		StartRoutine(BattleFrontResult(isWin));
 	}
 }

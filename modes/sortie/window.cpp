@@ -74,11 +74,10 @@ void LeaveRoute(BackAction &)
 	Lobby().TopBarEnable(true);
 }
 
-const BackRow
-        route(68, "StageInfo",
-              {.before = LeaveRoute,
-               .closing = [](BackAction &) { return Lobby().UIObjEndPresentation(Window().Find("Group_StageInfomation")); },
-               .opening = [](BackAction &) { return Lobby().UIObjStartPresentation(Window().Find("Group_Stage")); }});
+const BackRow route(68, "StageInfo",
+                    {.before = LeaveRoute,
+                     .closing = [](BackAction &) { return Lobby().UIObjEndPresentation(Window().Find("Group_StageInfomation")); },
+                     .opening = [](BackAction &) { return Lobby().UIObjStartPresentation(Window().Find("Group_Stage")); }});
 
 // The lobby opens the window after its own fade; the mode's page or popup is there by then.
 Routine ReturnFromBattle(BattleType type)
