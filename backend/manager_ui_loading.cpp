@@ -187,6 +187,7 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 	co_await RealSeconds(delay);
 	BeginLoading();
 	EndManager("Manager_UI_Opening"); // it would go on asking the client, which leaves first
+	EndManager("Manager_Battle");     // with whatever run it has under way
 	if(player == Player::Leaves && Manager_Playfab::Instance()) {
 		BackEnd().ForgetCredentials(); // whoever quits while signing in is signed in halfway
 		Manager_Playfab::Instance()->SetDestroy();
