@@ -5,12 +5,13 @@
 #include "lobby/frame/manager_ui.h"
 #include "rules/account.h"
 #include "rules/account_level.h"
+#include "rules/common_writes.h"
 #include "rules/resources.h"
 #include "services/storage_permission.h"
 
 namespace {
 
-constexpr const char *kSupplies = "Resource_103", *kDiamonds = "Resource_002";
+constexpr const char *kSupplies = "Resource_103";
 
 } // namespace
 
@@ -18,19 +19,20 @@ constexpr const char *kSupplies = "Resource_103", *kDiamonds = "Resource_002";
 bool Manager_Playfab::AccountLevelUp(int Exp)
 {
 	const int before = PlayerData.Level;
-	const int levels = AddAccountExperience(Exp);
-	Handle<Manager_UI> lobby = Manager_UI::Instance();
-	if(lobby)
+	AddAccountExperience(Exp);
+	return ShowAccountExperience(before);
+}
+
+bool Manager_Playfab::ShowAccountExperience(int levelBefore)
+{
+	if(Handle<Manager_UI> lobby = Manager_UI::Instance()) {
 		lobby->PlayerRefresh();
-	if(levels == 0)
+		lobby->ResourceRefresh();
+	}
+	if(PlayerData.Level <= levelBefore)
 		return false;
-	if(lobby)
-		lobby->ResourceChange(kDiamonds, levels * kDiamondsPerLevel, true, false);
-	else
-		ResourceStack(kDiamonds).Count += levels * kDiamondsPerLevel;
-	ShowLevelUp(before, levels * kDiamondsPerLevel);
+	ShowLevelUp(levelBefore, (PlayerData.Level - levelBefore) * kDiamondsPerLevel);
 	Firebase_PlayerLevelUp(PlayerData.Level);
-	AnalyticsStatusFix("PlayerLevel", PlayerData.Level);
 	return true;
 }
 
@@ -55,7 +57,7 @@ Routine Manager_Playfab::ResourceRechargeCalculator()
 
 void Manager_Playfab::DeliverSupplies()
 {
-	const DateTime now = World::Get().Clock.UtcNow();
+	const DateTime now = WriteTime();
 	const SupplyDelivery delivery = DueSupplies(now);
 	for(int amount : delivery.Amounts)
 		if(Manager_UI::Instance())
@@ -66,8 +68,7 @@ void Manager_Playfab::DeliverSupplies()
 		}
 	DateTime &charged = BuildingData.NavalCommandData.ResourceChargeTime;
 	charged = charged.AddHours(delivery.Hours);
-	SendDataList.push_back(std::make_shared<::SendData>(::SendData{
-	        "NavalCommand", "ResourceCharge", {{"Count", std::to_string(delivery.Hours)}, {"EndTime", now.ToString()}}}));
+	QueueWrite(kSupplyWrite, {{"Count", delivery.Hours}, {"EndTime", now}});
 }
 
 // Turns the limits on the device alone, without the back end.

@@ -2,7 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
-#include "core/kit/manager_audio.h"
+#include "core/kit/elements.h"
 #include "core/kit/tween_ui.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -22,12 +22,6 @@ std::string EmblemImage(std::string_view index, const char *otherwise)
 {
 	const auto &emblem = FindIndex(Tables().PlayerEmblemStatusList, index);
 	return emblem ? emblem->EmblemIndex : otherwise;
-}
-
-void PlaySound(const char *name)
-{
-	if(Manager_Audio::Instance())
-		Manager_Audio::Instance()->SoundOneShot(name);
 }
 
 } // namespace

@@ -5,16 +5,14 @@
 #include "core/kit/manager_audio.h"
 #include "engine/data/format.h"
 #include "lobby/frame/manager_ui.h"
+#include "rules/common_writes.h"
 
 namespace {
 
-DateTime Now() { return World::Get().Clock.UtcNow(); }
-
-void Write(const char *dataType, const char *actionType, OrderedMap<std::string> value)
+void Write(WriteKind kind, const WriteValues &values)
 {
-	Manager_Playfab &player = *Manager_Playfab::Instance();
-	player.SendDataList.push_back(std::make_shared<SendData>(SendData{dataType, actionType, std::move(value)}));
-	player.ImmediateSendData = true;
+	QueueWrite(kind, values);
+	Manager_Playfab::Instance()->ImmediateSendData = true;
 }
 
 const AdSlot recruit(
@@ -22,24 +20,23 @@ const AdSlot recruit(
         [](double hours) {
 	        AcademyData &academy = Manager_Playfab::Instance()->BuildingData.AcademyData;
 	        academy.RecruitTime = academy.RecruitTime.AddHours(-hours);
-	        academy.RecruitAdsTime = Now().AddHours(hours);
-	        Write("Academy", "Ads_Recruit",
-	              {{"Value", Format(hours)}, {"AdsTime", Now().ToString()}, {"RefreshTarget", "Recruit"}});
+	        academy.RecruitAdsTime = WriteTime().AddHours(hours);
+	        Write(kRecruitAdWrite, {{"Value", Format(hours)}, {"AdsTime", WriteTime()}, {"RefreshTarget", "Recruit"}});
         });
 
 const AdSlot storePart(
         "StorePart", 5, "StorePartAdsView", [](const std::string &window) { return window == "Lobby_Store"; },
         [](double count) {
 	        constexpr double kHoursToNext = 8;
-	        Manager_Playfab::Instance()->PlayerData.StorePartAdsTime = Now().AddHours(kHoursToNext);
-	        Write("Ads", "StorePart", {{"Count", Format(count)}, {"Time", Now().ToString()}, {"RefreshTarget", "StorePart"}});
+	        Manager_Playfab::Instance()->PlayerData.StorePartAdsTime = WriteTime().AddHours(kHoursToNext);
+	        Write(kStorePartAdWrite, {{"Count", Format(count)}, {"Time", WriteTime()}, {"RefreshTarget", "StorePart"}});
         });
 
 const AdSlot quest(
         "QuestComplete", 1, "QeustAdsView", [](const std::string &window) { return window == "Lobby_Quest"; },
         [](double) {
 	        Manager_Audio::Instance()->SoundOneShot("SFX_Acquired");
-	        Write("Quest", "Ads_Quest", {{"TargetIndex", Manager_UI::Instance()->QuestAdsIndex}, {"RefreshTarget", "Quest"}});
+	        Write(kQuestAdWrite, {{"TargetIndex", Manager_UI::Instance()->QuestAdsIndex}, {"RefreshTarget", "Quest"}});
         });
 
 } // namespace

@@ -15,7 +15,9 @@ T &Registered()
 }
 using Targets = std::multimap<int, std::pair<std::string_view, RefreshTarget::Refresh>>;
 using Views = std::vector<ReceivedView::Show>;
-using Steps = std::vector<RecordsReadStep::Step>;
+using Reasons = std::vector<RecordsApart::Holds>;
+struct Steps : std::vector<RecordsReadStep::Step> {};
+struct Redraws : std::vector<TrueRecordsView::Show> {};
 
 } // namespace
 
@@ -37,6 +39,21 @@ void ReceivedView::Run(const ReceivedItems &items, const std::string &target)
 {
 	for(Show show : Registered<Views>())
 		Guarded("showing what was received", [&] { show(items, target); });
+}
+
+TrueRecordsView::TrueRecordsView(Show show) { Registered<Redraws>().push_back(show); }
+
+void TrueRecordsView::Run()
+{
+	for(Show show : Registered<Redraws>())
+		Guarded("showing the true records", show);
+}
+
+RecordsApart::RecordsApart(Holds holds) { Registered<Reasons>().push_back(holds); }
+
+bool RecordsApart::Any()
+{
+	return std::any_of(Registered<Reasons>().begin(), Registered<Reasons>().end(), [](Holds holds) { return holds(); });
 }
 
 RecordsReadStep::RecordsReadStep(Step step) { Registered<Steps>().push_back(step); }

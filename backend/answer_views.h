@@ -30,6 +30,26 @@ public:
 	static void Run(const ReceivedItems &items, const std::string &target);
 };
 
+// Draws an open screen again after its records were set right: a write was refused, and so has no reaction, or
+// the stored records were taken whole. The top bar and the lobby's home are drawn already.
+class TrueRecordsView {
+public:
+	using Show = void (*)();
+	explicit TrueRecordsView(Show show);
+	static void Run();
+};
+
+// A time in which the device's records differ from the stored ones by design: a picker has emptied a slot
+// for its comparison, a tutorial shows what isn't there. Meanwhile they are neither compared nor set right.
+//
+//     const RecordsApart picking([] { return Screen<PartPicker>() && Screen<PartPicker>()->IsOpen(); });
+class RecordsApart {
+public:
+	using Holds = bool (*)();
+	explicit RecordsApart(Holds holds);
+	static bool Any();
+};
+
 // Runs in every sign-in once the player's records are read, before the day is turned.
 class RecordsReadStep {
 public:

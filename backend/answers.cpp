@@ -5,10 +5,12 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
+#include "backend/queued_function.h"
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
-#include "rules/collection.h"
+#include "rules/common_writes.h"
+#include "rules/items.h"
 #include "services/cloud_answer.h"
 #include "services/player_data.h"
 #include "specs/ship_list.h"
@@ -25,19 +27,6 @@ void KeepUsed(LimitForm &limit, const LimitForm &before)
 	for(const auto &[key, count] : before.LimitList)
 		if(!limit.LimitList.Contains(key))
 			limit.LimitList[key] = 1;
-}
-
-template<class T>
-void DiscoverAll(Records<CollectionStatus> &collection, const Records<T> &received)
-{
-	for(const Ref<T> &item : received)
-		Discover(collection, item->Index);
-}
-
-template<class T>
-void Append(Records<T> &list, const Records<T> &received)
-{
-	list.insert(list.end(), received.begin(), received.end());
 }
 
 // The script's line and column, out of "at CloudScript.js:12:7)".
@@ -125,12 +114,14 @@ private:
 		items.Parts = ReadList<PossessionPart>("ChangePartList");
 		items.Crews = ReadList<PossessionCrew>("ChangeCrewList");
 		items.Modules = ReadList<ModernizationData>("ChangeModernization");
-		ReceiveShips(items.Ships);
-		Append(m_Player.PartList, items.Parts);
-		Append(m_Player.CrewList, items.Crews);
-		Append(m_Player.ModernizationList, items.Modules);
-		DiscoverAll(m_Player.CollectionData.PartCollection, items.Parts);
-		DiscoverAll(m_Player.CollectionData.CrewCollection, items.Crews);
+		for(const Ref<PossessionShip> &ship : items.Ships) {
+			AddShip(ship);
+			m_Player.ProduceIdList.push_back(ship->InstanceId);
+		}
+		std::for_each(items.Parts.begin(), items.Parts.end(), AddPart);
+		std::for_each(items.Crews.begin(), items.Crews.end(), AddCrew);
+		std::for_each(items.Modules.begin(), items.Modules.end(), AddModule);
+
 		Take("MaterialList", "ChangeMaterialList");
 		Take("AnalyticsStatus", "ChangeAnalyticsStatus");
 		Take("BuildingData", "ChangeBuildingData");
@@ -140,17 +131,6 @@ private:
 			ReceivedView::Run(items, m_Data.Get("RefreshTarget", "Empty"));
 	}
 
-	void ReceiveShips(const Records<PossessionShip> &ships)
-	{
-		for(const Ref<PossessionShip> &ship : ships) {
-			(ship->Category == "CV" ? m_Player.CarrierList : m_Player.ShipList).push_back(ship);
-			m_Player.ProduceIdList.push_back(ship->InstanceId);
-		}
-		if(!ships.empty())
-			CalculateShips();
-		DiscoverAll(m_Player.CollectionData.ShipCollection, ships);
-	}
-
 	void TakeServerCall()
 	{
 		Take("CVTacticsDataList");
@@ -158,7 +138,6 @@ private:
 		TakeMail();
 		TakeLimits();
 		TakeRanked();
-		// The rest comes only when the back end turned a write down: then these are the true records.
 		for(const char *key : {"AccountInfo", "ToolTipStatus", "PlayerData", "QuestData", "FleetDataList", "CollectionData",
 		                       "CommanderData", "AircraftList", "PartList", "CrewList", "ModernizationList", "CamouflageList",
 		                       "TimerGroup", "CustomPackageSaveData"})
@@ -167,6 +146,8 @@ private:
 			Take("ShipList");
 			CalculateShips();
 		}
+		if(Find("Refused"))
+			TrueRecordsView::Run();
 		Refresh();
 		TickOff();
 	}
@@ -296,6 +277,7 @@ void Manager_Playfab::ExecuteCloudScriptSuccess(const Ref<QueuedFunction> &call,
 	if(answer.ErrorCode != int(AnswerCode::Success))
 		return TurnedDown(call, answer);
 
+	call->IsAnswered = true;
 	std::optional<ServiceError> fault;
 	Guarded("an answer of the back end", [&] {
 		try {
@@ -392,6 +374,6 @@ void Manager_Playfab::ExecuteCloudScriptFailure(const Ref<QueuedFunction> &call,
 void Manager_Playfab::SendErrorLog(const ServiceError &error)
 {
 	std::string json = ToJson(SentError{error.Code, error.Name, error.Message, error.Endpoint});
-	SendDataList.push_back(std::make_shared<::SendData>(::SendData{"ErrorLog", "", {{"Error", json}}}));
+	QueueWrite(kErrorLogWrite, {{"Error", json}});
 	ImmediateSendData = true;
 }

@@ -3,6 +3,7 @@
 // hold the others up.
 
 #include "backend/manager_playfab.h"
+#include "backend/queued_function.h"
 #include "engine/data/json.h"
 #include "services/cloud_answer.h"
 
@@ -120,7 +121,7 @@ std::string Manager_Playfab::RequestOf(const QueuedFunction &call)
 	CallParameter parameter{m_AppVersion, m_UUID, CurFunctionCallVersion};
 	if(call.Writes.empty())
 		return Join(ToJson(parameter), call.Parameter);
-	m_BatchVersion = parameter.CallVersion = std::max(CurFunctionCallVersion, m_BatchVersion + 1);
+	m_CallsQueued = parameter.CallVersion = std::max(CurFunctionCallVersion, m_CallsQueued + 1);
 	return Join(ToJson(parameter), ToJson(BatchParameter{call.Writes}));
 }
 

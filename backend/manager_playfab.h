@@ -4,11 +4,11 @@
 // from the title screen to the sign-out, whose scene change destroys it, so that every
 // sign-in starts from a fresh one.
 //
-// Whoever changes a record changes it here at once and appends a SendData to SendDataList;
+// Whoever changes a record changes it here at once and queues a write (rules/writes.h);
 // the back end hears of it in the next batch. Nobody reads a record before
 // m_LoginSequenceComplete is set.
 //
-// Declared here once and written in one file a concern: cloud_queue, write_queue, answers,
+// Declared here once and written in one file a concern: cloud_queue, write_queue, answers, healing,
 // sign_in, post_login, feedback, account, player_name, catalogue, analytics.
 
 #include "core/kit/singleton.h"
@@ -16,27 +16,13 @@
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "engine/ui/text.h"
+#include "rules/writes.h"
 #include "services/backend_client.h"
 #include "services/platform_accounts.h"
 
 class TweenUI;
 struct CustomExeCuteCloudScriptResult;
-
-// One call of a cloud function, from the moment it is asked for until its end is known.
-struct QueuedFunction {
-	std::string Name;
-	std::string Parameter;  // JSON object, or empty; not of "ServerCall", whose writes go instead
-	bool FailLoop = false;  // sent again until it succeeds; its caller asks for the end
-	bool IsCounted = false; // among the calls under way
-	bool IsSent = false;    // its answer is awaited
-	bool IsHeld = false;    // waits for the player or for the next batch
-	int Attempts = 0;
-	std::string Request; // as it left: sent again it is the same, so that the back end knows it
-	// The player's records as the back end has them once this call is answered. Whatever
-	// changed since is laid over the records that the answer brings.
-	Ref<PlayerRecords> Known;
-	Records<SendData> Writes; // of "ServerCall"
-};
+struct QueuedFunction;
 
 class Manager_Playfab : public Orvendale::Singleton<Manager_Playfab>, public GameTables, public PlayerRecords {
 public:
@@ -87,6 +73,10 @@ public:
 	bool ImmediateSendData = false;
 	bool isImmediatePresentation = true;
 	bool isGamePause = false;
+
+	// --- Keeping the records true: see healing.cpp
+	std::vector<std::string> OwedCreditList;
+	bool RecordsInDoubt = false; // they are taken whole from the store at the next quiet moment
 
 	// --- Cloud functions: see cloud_queue.cpp
 	Records<QueuedFunction> FunctionStack; // the first one runs
@@ -160,10 +150,19 @@ public:
 	void ServerProgressSkip() { serverProgressSkip = true; }
 
 	// --- Writes
-	void LastSendData(); // what waits goes now
+	void LastSendData();  // what waits goes now
+	void SendWritesNow(); // and within this call, as when the game closes
+	// Whether such a write waits or is under way. Its own reaction already reads false.
+	bool IsAwaitingAnswer(WriteKind kind, const WriteValues &same = {}) const;
+	bool IsSettled() const { return SendDataList.empty() && FunctionStack.empty(); }
+	// The device credits what a write brought later than the back end does: mark it from the write until then,
+	// by any name, or it would count twice. Neither call minds being made twice.
+	void OweCredit(const std::string &name);
+	void SettleCredit(const std::string &name);
 
 	// --- Account services
 	bool AccountLevelUp(int Exp);
+	bool ShowAccountExperience(int levelBefore); // after a rule that gave some itself; true when the level rose
 	void SynergySetting(int Fleet, const std::string &SynergyIndex);
 	void SynergyRefresh(Obj Target);
 	static std::string NumberChange(int Count);
@@ -233,8 +232,14 @@ private:
 	Routine SendData();
 	Ref<PlayerRecords> CopyRecords() const;
 	bool HasUnsentWrites() const;
-	void SendWritesNow();
 	Routine FlushWrites();
+	void KeepUnsentWrites();
+	Routine SendKeptWrites(Ref<DataMap> stored);
+
+	// --- healing.cpp
+	Routine HealRecords();
+	bool IsQuiet() const;
+	void TakeStoredRecords(const DataMap &stored);
 
 	// --- answers.cpp
 	class AnswerRun;
@@ -258,6 +263,7 @@ private:
 	Routine _AppleSignin();
 	void TakeApple(const AppleAccount::Credential &credential);
 	static void ForgetApple();
+	void TellLoginFailure(const ServiceError &error);
 	void TellSignIn(const LoginResult &result);
 	void SetLog(const std::string &text);  // in place of m_LogText
 	void LogStep(const std::string &line); // at its end; both move the title's bar
@@ -315,7 +321,7 @@ private:
 	RoutineHandle m_SendLoop;
 	RoutineHandle m_RechargeLoop;
 	bool m_SigningOut = false;
-	int m_BatchVersion = 0;              // of the last batch that left
+	int m_CallsQueued = 0;               // in this sign-in
 	OrderedMap<int> m_RecordVersionList; // of the answers that the records were last taken from
 	float m_ClickProgress = 1;           // of the ring around the last tap
 	std::shared_ptr<RecordsInForce> m_InForce;

@@ -1,6 +1,7 @@
 // The player's consents and name.
 
 #include "backend/manager_playfab.h"
+#include "backend/queued_function.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
 

@@ -2,6 +2,7 @@
 // updates and maintenance.
 
 #include "backend/manager_playfab.h"
+#include "backend/queued_function.h"
 #include "backend/manager_ui_loading.h"
 #include "backend/opening/manager_ui_opening.h"
 #include "core/kit/tween_ui.h"

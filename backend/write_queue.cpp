@@ -5,6 +5,7 @@
 
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"
+#include "backend/queued_function.h"
 #include "lobby/frame/manager_ui.h"
 #include "services/player_data.h"
 
@@ -51,6 +52,16 @@ void Manager_Playfab::LastSendData()
 	std::move(SendDataList.begin(), SendDataList.end(), std::back_inserter(batch.Writes));
 	SendDataList.clear();
 	batch.Known = CopyRecords();
+}
+
+bool Manager_Playfab::IsAwaitingAnswer(WriteKind kind, const WriteValues &same) const
+{
+	auto holdsOne = [&](const Records<::SendData> &writes) {
+		return std::any_of(writes.begin(), writes.end(),
+		                   [&](const auto &write) { return kind.Matches(*write) && HasValues(*write, same); });
+	};
+	return holdsOne(SendDataList) || std::any_of(FunctionStack.begin(), FunctionStack.end(),
+	                                             [&](const auto &call) { return !call->IsAnswered && holdsOne(call->Writes); });
 }
 
 Ref<PlayerRecords> Manager_Playfab::CopyRecords() const

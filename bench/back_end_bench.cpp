@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kShips = 300, kPartsPerShip = 4;
 
-const WriteHandler build("Bench", "Build", [](WriteCall &write) {
+const WriteHandler build({"Bench", "Build"}, [](WriteCall &write) {
 	const PossessionShip first = *write.Player.ShipList.front();
 	for(int i = int(write.Player.ShipList.size()); i < kShips; i++) {
 		auto ship = std::make_shared<PossessionShip>(first);
@@ -25,7 +25,7 @@ const WriteHandler build("Bench", "Build", [](WriteCall &write) {
 		}
 	}
 });
-const WriteHandler earn("Bench", "Earn", [](WriteCall &write) { write.Gain("Resource_001", 1); });
+const WriteHandler earn({"Bench", "Earn"}, [](WriteCall &write) { write.Gain("Resource_001", 1); });
 
 struct Port {
 	const std::string folder = std::filesystem::temp_directory_path() / "kelvarin-bench";

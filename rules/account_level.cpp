@@ -4,6 +4,7 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "rules/account.h"
+#include "rules/resources.h"
 
 int AddAccountExperience(int exp)
 {
@@ -12,7 +13,12 @@ int AddAccountExperience(int exp)
 	player.Experience += exp;
 	for(int needed; player.Experience >= (needed = StaticFunction::GetAccountRequireExp(player.Level)); player.Level++)
 		player.Experience -= needed;
-	return player.Level - before;
+	const int levels = player.Level - before;
+	if(levels > 0) {
+		ChangeResource(ResourceStack("Resource_002"), levels * kDiamondsPerLevel, true, {});
+		Player().AnalyticsStatus["PlayerLevel"] = player.Level;
+	}
+	return levels;
 }
 
 bool IsTimerGroupRunning(std::string_view name, DateTime utcNow)

@@ -5,7 +5,8 @@
 
 constexpr int kDiamondsPerLevel = 100;
 
-// Adds experience and raises the level as far as it reaches. Answers the levels gained; each is worth diamonds.
+// Adds experience and raises the level as far as it reaches, with the diamonds of each new level and the counter
+// "PlayerLevel". Answers the levels gained. On the device Manager_Playfab::AccountLevelUp also shows them.
 int AddAccountExperience(int exp);
 
 // Whether the item of that name, such as "AdsSkip", still runs.

@@ -2,6 +2,8 @@
 
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "core/records/player_records.h"
 
 namespace {
 
@@ -19,6 +21,24 @@ DateTime EventEnd(const EventStatus_Basic &event) { return Day(event.EndDate).Ad
 bool IsEventRunning(const EventStatus_Basic &event, DateTime utcNow)
 {
 	return !event.StartDate.empty() && Day(event.StartDate) < utcNow && utcNow < EventEnd(event);
+}
+
+EventInfomation &EventRecord(std::string_view index)
+{
+	Records<EventInfomation> &records = Player().PlayerData.EventInfoList;
+	if(const auto &found = FindIndex(records, index))
+		return *found;
+	EventInfomation &record = *records.emplace_back(std::make_shared<EventInfomation>());
+	record.Index = index;
+	if(const auto &event = FindIndex(Tables().Event.EventStatusList, index); event && !event->StartDate.empty())
+		record.EventEndTime = EventEnd(*event);
+	return record;
+}
+
+bool IsBlank(const EventInfomation &record)
+{
+	return record.RewardList.empty() &&
+	       std::all_of(record.RewardDic.begin(), record.RewardDic.end(), [](const auto &entry) { return entry.second == 0; });
 }
 
 const EventStatus_Boost *RunningBoost(int number, DateTime utcNow)

@@ -15,9 +15,9 @@ StoredRecord::Part Part()
 }
 
 template<auto... Members>
-StoredRecord Stored(const char *key)
+StoredRecord Stored(const char *key, const char *answerKey = nullptr)
 {
-	return {key, {Part<Members>()...}};
+	return {key, answerKey ? answerKey : key, {Part<Members>()...}};
 }
 
 Records<PossessionShip> AllShips(const PlayerRecords &records)
@@ -28,6 +28,22 @@ Records<PossessionShip> AllShips(const PlayerRecords &records)
 }
 
 bool HoldsShips(const StoredRecord &record) { return record.Parts.size() > 1; }
+
+void AddSeconds(const ValueType &type, void *value, double seconds)
+{
+	if(type.kind == ValueKind::Time) {
+		DateTime &time = *static_cast<DateTime *>(value);
+		if(!time.IsZero())
+			time = time.AddSeconds(seconds);
+	} else if(type.kind == ValueKind::Record)
+		for(const Field &field : type.record().fields)
+			AddSeconds(field.type(), field.In(value), seconds);
+	else if(type.kind == ValueKind::Shared && type.target(value))
+		AddSeconds(type.element(), type.target(value), seconds);
+	else if(type.kind == ValueKind::List || type.kind == ValueKind::Map)
+		for(size_t i = 0; i < type.count(value); i++)
+			AddSeconds(type.element(), type.at(value, i), seconds);
+}
 
 } // namespace
 
@@ -47,13 +63,13 @@ const std::vector<StoredRecord> &StoredRecords()
 	        Stored<&R::FleetDataList>("FleetDataList"),
 	        Stored<&R::MailDataList>("MailList"),
 	        Stored<&R::CollectionData>("CollectionData"),
-	        Stored<&R::BattleData>("BattleData"),
+	        Stored<&R::BattleData>("BattleData", "ChangeBattleData"),
 	        Stored<&R::CommanderDataList>("CommanderData"),
 	        Stored<&R::AircraftList>("AircraftList"),
 	        Stored<&R::ShipList, &R::CarrierList>("ShipList"),
 	        Stored<&R::PartList>("PartList"),
 	        Stored<&R::CrewList>("CrewList"),
-	        Stored<&R::MaterialList>("MaterialList"),
+	        Stored<&R::MaterialList>("MaterialList", "ChangeMaterialList"),
 	        Stored<&R::ModernizationList>("ModernizationList"),
 	        Stored<&R::CamouflageDataList>("CamouflageList"),
 	        Stored<&R::CVTacticsDataList>("CVTacticsDataList"),
@@ -64,6 +80,23 @@ const std::vector<StoredRecord> &StoredRecords()
 	        Stored<&R::PvpLogData>("PvpLog"),
 	};
 	return records;
+}
+
+const std::vector<StoredRecord> &PassingRecords()
+{
+	static const std::vector<StoredRecord> records = {Stored<&PlayerRecords::PvpLeaderboard_Top50>("PvpLeaderboard_Top50"),
+	                                                  Stored<&PlayerRecords::PvpLeaderboard_HOF>("PvpLeaderboard_HOF")};
+	return records;
+}
+
+const StoredRecord &RecordAt(const PlayerRecords &records, const void *field)
+{
+	for(const auto *list : {&StoredRecords(), &PassingRecords()})
+		for(const StoredRecord &record : *list)
+			for(const StoredRecord::Part &part : record.Parts)
+				if(part.In(const_cast<PlayerRecords &>(records)) == field)
+					return record;
+	throw std::logic_error("this field of the player's records never travels");
 }
 
 const StoredRecord *FindRecord(std::string_view key)
@@ -103,6 +136,13 @@ void MergeRecord(const StoredRecord &record, PlayerRecords &now, const PlayerRec
 	for(const StoredRecord::Part &part : record.Parts)
 		MergeValue(part.Type(), part.In(now), base ? part.In(const_cast<PlayerRecords &>(*base)) : nullptr,
 		           part.In(const_cast<PlayerRecords &>(truth)));
+}
+
+void MoveTimes(PlayerRecords &records, double seconds)
+{
+	for(const StoredRecord &record : StoredRecords())
+		for(const StoredRecord::Part &part : record.Parts)
+			AddSeconds(part.Type(), part.In(records), seconds);
 }
 
 void SplitCarriers(PlayerRecords &records)

@@ -7,6 +7,7 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "engine/data/json.h"
+#include "rules/common_writes.h"
 #include "specs/calculate_ship.h"
 
 namespace {
@@ -147,7 +148,5 @@ void ToolTipStatus::OpenCheck(int openCount, int tooltipNum)
 	OpenNumber = std::max(OpenNumber, openCount);
 	ViewCount.resize(std::max(ViewCount.size(), size_t(OpenNumber)));
 	ViewCount[size_t(tooltipNum)]++;
-	OrderedMap<std::string> value;
-	value["ToolTipStatus"] = ToJson(*this);
-	Player().SendDataList.push_back(std::make_shared<SendData>(SendData{"ToolTipRefresh", "", value}));
+	QueueWrite(kToolTipWrite, {{"ToolTipStatus", ToJson(*this)}});
 }

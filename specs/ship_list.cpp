@@ -12,32 +12,30 @@
 namespace {
 
 // The strongest ship lies at the quay in the paint that she wears. Carriers don't lie there alone.
-void TakeLook(const std::string &instanceId)
+void FindStrongest()
 {
 	PlayerRecords &player = Player();
-	for(const auto &ship : player.CalculateShipList) {
-		if(player.ShipList.empty() || ship->m_PossessionShip->InstanceId != instanceId)
-			continue;
-		const std::string &paint = ship->m_PossessionShip->EquipCamouflage;
-		const auto &row = FindIndex(Tables().CamouflageStatusList, paint);
-		bool plain = paint == "Default" || !row;
-		player.HighScoreShipCamouflage = plain ? ship->m_ShipSpecStatus->ObjectResourceIndex : row->ShipResourceIndex;
+	const O_CalculateShip *strongest = nullptr;
+	for(const auto &calculated : player.CalculateShipList)
+		if(!strongest || calculated->m_BattleScore > strongest->m_BattleScore)
+			strongest = calculated.get();
+	player.HighScore = strongest ? strongest->m_BattleScore : INT_MIN;
+	if(!strongest)
 		return;
-	}
+	player.HighScoreShip = strongest->m_PossessionShip->InstanceId;
+	if(player.ShipList.empty())
+		return;
+	const std::string &paint = strongest->m_PossessionShip->EquipCamouflage;
+	const auto &row = FindIndex(Tables().CamouflageStatusList, paint);
+	const bool plain = paint == "Default" || !row;
+	player.HighScoreShipCamouflage = plain ? strongest->m_ShipSpecStatus->ObjectResourceIndex : row->ShipResourceIndex;
 }
 
-void CalculateShip(const Ref<PossessionShip> &ship)
+void AddCalculation(const Ref<PossessionShip> &ship, Ref<O_CalculateShip> held)
 {
 	if(!FindIndex(Tables().ShipSpecStatusList, ship->Index))
 		return Log("Ship " + ship->InstanceId + " is of the unknown type " + ship->Index);
-	auto calculated = std::make_shared<O_CalculateShip>();
-	calculated->SetData(ship);
-	PlayerRecords &player = Player();
-	player.CalculateShipList.push_back(calculated);
-	if(calculated->m_BattleScore > player.HighScore) {
-		player.HighScore = calculated->m_BattleScore;
-		player.HighScoreShip = ship->InstanceId;
-	}
+	Player().CalculateShipList.emplace_back(held ? held : std::make_shared<O_CalculateShip>())->SetData(ship);
 }
 
 } // namespace
@@ -45,12 +43,36 @@ void CalculateShip(const Ref<PossessionShip> &ship)
 void CalculateShips()
 {
 	PlayerRecords &player = Player();
-	player.CalculateShipList.clear();
-	player.HighScore = INT_MIN;
+	std::unordered_map<std::string, Ref<O_CalculateShip>> held;
+	for(const auto &calculated : std::exchange(player.CalculateShipList, {}))
+		held[calculated->m_PossessionShip->InstanceId] = calculated;
 	for(const auto *list : {&player.ShipList, &player.CarrierList})
 		for(const auto &ship : *list)
-			CalculateShip(ship);
-	TakeLook(player.HighScoreShip);
+			AddCalculation(ship, std::move(held[ship->InstanceId]));
+	FindStrongest();
+}
+
+void RecalculateShip(const Ref<PossessionShip> &ship)
+{
+	if(const Ref<O_CalculateShip> calculated = CalculationOf(ship->InstanceId))
+		calculated->SetData(ship);
+	else
+		AddCalculation(ship, nullptr);
+	FindStrongest();
+}
+
+void ForgetShip(std::string_view instanceId)
+{
+	std::erase(Player().CalculateShipList, CalculationOf(instanceId));
+	FindStrongest();
+}
+
+Ref<O_CalculateShip> CalculationOf(std::string_view instanceId)
+{
+	for(const auto &calculated : Player().CalculateShipList)
+		if(calculated->m_PossessionShip->InstanceId == instanceId)
+			return calculated;
+	return nullptr;
 }
 
 void RenameUnits()

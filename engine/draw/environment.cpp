@@ -6,7 +6,7 @@
 namespace engine {
 
 RECORD_ENUM(LightKind, Sun, Point)
-COMPONENT(Light, kind, color, intensity, range, shadows, layerMask, only)
+COMPONENT(Light, kind, color, intensity, range, shadows, layerMask, only, hour)
 COMPONENT(Atmosphere, hour, hazeDistance, clouds)
 
 namespace {

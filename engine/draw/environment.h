@@ -50,6 +50,7 @@ public:
 	bool shadows = true;
 	uint32_t layerMask = ~0u;      // a sun shines for the cameras that draw one of these object layers
 	std::vector<std::string> only; // the same by names, for scene files
+	float hour = -1;               // a sun may bring its cameras the air of another hour than the scene's
 
 	void OnCreated() override;
 	void OnEnabled() override;

@@ -138,9 +138,8 @@ bool SetPointLights(FrameValues &values, Vec3 eye)
 	return !lamps.empty();
 }
 
-FrameValues DescribeAir(const View &view, const Light *sun, const Vec4 &rect)
+FrameValues DescribeAir(const View &view, const Environment &air, const Light *sun, const Vec4 &rect)
 {
-	const Environment &air = GetEnvironment();
 	FrameValues values{};
 	values.viewProjection = view.projection * view.worldToView;
 	values.eye = {view.eye, World::Get().Clock.Time()};
@@ -167,7 +166,7 @@ FrameValues DescribeAir(const View &view, const Light *sun, const Vec4 &rect)
 
 // --- The world
 
-const Ref<Material> &SkyMaterial()
+const Ref<Material> &SkyMaterial(float clouds)
 {
 	static const Ref<Material> sky = [] {
 		auto material = std::make_shared<Material>("sky");
@@ -177,13 +176,13 @@ const Ref<Material> &SkyMaterial()
 		material->SetTexture("_MainTex", std::string_view("cloud"));
 		return material;
 	}();
-	sky->SetNumber("_Clouds", GetEnvironment().clouds);
+	sky->SetNumber("_Clouds", clouds);
 	return sky;
 }
 
-void AddSky(DrawList &list)
+void AddSky(DrawList &list, float clouds)
 {
-	Vertex *corner = list.AddQuads(SkyMaterial(), 1, list.Eye());
+	Vertex *corner = list.AddQuads(SkyMaterial(clouds), 1, list.Eye());
 	for(Vec3 place : {Vec3(-1, -1, 0), Vec3(-1, 1, 0), Vec3(1, 1, 0), Vec3(1, -1, 0)})
 		*corner++ = {place};
 }
@@ -223,7 +222,8 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 	View view = seen;
 	Vec4 rect = camera.PixelRect();
 	const Light *sun = FindSun(camera.layerMask);
-	FrameValues values = DescribeAir(view, sun, rect);
+	const Environment air = sun && sun->hour >= 0 ? EnvironmentAt(sun->hour) : GetEnvironment();
+	FrameValues values = DescribeAir(view, air, sun, rect);
 	if(values.shores.w > 0)
 		view.shaderParts |= kLand;
 	if(SetPointLights(values, view.eye))
@@ -246,7 +246,7 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 		renderer->Submit(list);
 	}
 	if(camera.clear == ClearMode::Sky)
-		AddSky(list);
+		AddSky(list, air.clouds);
 
 	bool covers = camera.viewport == Vec4(0, 0, 1, 1) && (camera.clear == ClearMode::Sky || camera.clear == ClearMode::Color);
 	const Framebuffer &target = camera.GetTarget() ? *camera.GetTarget() : WorldPicture(covers);

@@ -29,6 +29,7 @@ class TouchReceiver;
 
 struct MaterialStatus;
 class BackRow;
+class O_CalculateShip;
 struct BackAction;
 
 class Manager_UI : public Orvendale::Singleton<Manager_UI> {
@@ -62,13 +63,14 @@ public:
 	std::string Current_BuildingLevelType;
 	std::string QuestAdsIndex; // the quest whose ad is being watched
 	float isQuickBuildingLevel = 0;
-	Ref<PossessionShip> Current_ShipData;
-	Records<PossessionShip> SortShipList;
+	Ref<PossessionShip> Current_ShipData; // in the ship window
+	Ref<O_CalculateShip> Current_ShipStatus;
+	Obj RT_CurrentCrew_Select, RT_CurrentPart_Select, RT_CurrentAircraft_Select; // the chosen slots of her equipment
 	std::vector<std::string> TargetShipList, TargetPartList, TargetCrewList, TrainingCrewList;
-	std::vector<std::string> Formation_EquipItemIndex, Formation_EquipType;
 	std::vector<std::string> Ship_EquipItemIndex, Ship_EquipItemType, Part_LevelUpResourceList;
-	int Formation_ItemChangeSlot = -1, Ship_ItemChangeSlot = -1, TacticsShipTypeNum = -1, CurrentModSlot = -1;
-	std::string Formation_ItemBeforeInstanceId, Ship_ItemBeforeInstanceId;
+	int Ship_ItemChangeSlot = -1, CurrentModSlot = -1;
+	std::string Ship_ItemBeforeInstanceId;
+	Obj RT_FleetSelect; // the chosen row of the fleet picker, named by the fleet's position
 	std::vector<int> ignoreFleetList;
 
 	void OnCreated() override;

@@ -18,19 +18,6 @@ constexpr int kFlagshipRewards = 10;
 
 DateTime Now() { return World::Get().Clock.UtcNow(); }
 
-// The player's progress in the flagship event; the first look begins it.
-EventInfomation &FlagshipEvent(Manager_Playfab &back)
-{
-	Records<EventInfomation> &events = back.PlayerData.EventInfoList;
-	if(const Ref<EventInfomation> &known = FindIndex(events, "Flagship"))
-		return *known;
-	auto event = std::make_shared<EventInfomation>();
-	event->EventEndTime = Now();
-	event->Index = "Flagship";
-	events.push_back(event);
-	return *event;
-}
-
 bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &event)
 {
 	if(back.AnalyticsStatus.Get("BattleFront(1-5)") < 1 || int(event.RewardList.size()) > kFlagshipRewards)
@@ -79,7 +66,7 @@ void Manager_UI::RedDotSetting()
 	                    back.PlayerData.PlayerEventList.Get("TaskForce") <= kTaskForceSteps;
 	RT_Lobby->Find("Group_Left/Group/Retention_00")->SetActive(hasTaskForce);
 
-	const EventInfomation &flagship = FlagshipEvent(back);
+	const EventInfomation &flagship = EventRecord("Flagship");
 	banner = RT_Lobby->Find("Group_Left/Group/Retention_01");
 	banner->Find<Text>("Image_BG/Text_Description")
 	        ->SetText(LocalizationText("UI_Menu_Event_Retention_01_Banner", flagship.RewardList.size()));

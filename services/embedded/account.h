@@ -8,8 +8,9 @@
 struct Account {
 	PlayerRecords Records; // with the player's id, name and icon
 	DataMap Stored;
-	std::string Session;  // of the sign-in that counts
-	std::string Language; // of the profile
+	OrderedMap<int> Tallies; // see WriteCall
+	std::string Session;     // of the sign-in that counts
+	std::string Language;    // of the profile
 	int ProfileVersion = 0;
 	bool GoogleLinked = false;
 	int CallVersion = 1; // rises with each batch of writes that was applied

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr const char *kTallies = "Tallies"; // lie among the records, under a key that names none
+
 constexpr const char *kTables = R"(
 CREATE TABLE IF NOT EXISTS accounts(
 	id TEXT PRIMARY KEY, name TEXT UNIQUE COLLATE NOCASE, icon TEXT, session TEXT, language TEXT, profile_version INTEGER,
@@ -66,6 +68,7 @@ void Account::ReadStored()
 		if(const StoredRecord *record = FindRecord(key))
 			ReadRecord(*record, fresh, json);
 	Records = std::move(fresh);
+	Tallies = FromJson<OrderedMap<int>>(Stored.Get(kTallies, "{}"), kTallies);
 }
 
 AccountStore::AccountStore(const std::string &path) : m_Database(PutAsideIfDamaged(path)) { m_Database.Run(kTables); }
@@ -128,18 +131,20 @@ void AccountStore::SaveState(const Account &account)
 
 void AccountStore::SaveRecords(Account &account)
 {
-	for(const StoredRecord &record : StoredRecords()) {
-		std::string *stored = account.Stored.Find(record.Key);
-		if(!stored && !account.IsSetUp())
-			continue;
-		std::string json = WriteRecord(record, account.Records);
-		if(stored && *stored == json)
-			continue;
+	auto save = [&](const char *key, std::string json) {
+		std::string &stored = account.Stored[key];
+		if(stored == json)
+			return;
 		Query(m_Database, "INSERT INTO records VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", account.Id(),
-		      record.Key, json)
+		      key, json)
 		        .Run();
-		account.Stored[record.Key] = std::move(json);
-	}
+		stored = std::move(json);
+	};
+	for(const StoredRecord &record : StoredRecords())
+		if(account.IsSetUp() || account.Stored.Contains(record.Key))
+			save(record.Key, WriteRecord(record, account.Records));
+	if(account.IsSetUp())
+		save(kTallies, ToJson(account.Tallies));
 }
 
 bool AccountStore::Rename(Account &account, const std::string &name)

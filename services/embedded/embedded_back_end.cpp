@@ -124,7 +124,7 @@ std::string EmbeddedBackEnd::CreateAccount(SignInMethod method, const std::strin
 {
 	Account account;
 	if(method == SignInMethod::CustomId && HasSample(credential) && credential != kNewPlayer) {
-		SampleAccount sample = ReadSample(credential);
+		SampleAccount sample = ReadSample(credential, Now());
 		account.Records.m_PlayerName = sample.Name;
 		account.Records.m_PlayerIcon = sample.Icon;
 		account.Stored = std::move(sample.Records);

@@ -4,6 +4,7 @@
 #include "services/embedded/account_store.h"
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/write_handler.h"
+#include "specs/ship_list.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ public:
 		// A refusal undoes the records, so what was applied before it is applied once more.
 		while(!ApplyAll()) {
 			m_Call.Account.ReadStored();
+			CalculateShips();
 			m_Answer = {};
 		}
 		for(const SendData *write : m_Unknown) {
@@ -59,7 +61,8 @@ private:
 			m_Unknown.push_back(&write);
 			return true;
 		}
-		WriteCall call{m_Call.Records(), write, m_Call.Now, m_Told, m_Told, m_Answer};
+		WriteCall call{m_Call.Records(),       write,       m_Call.Now, m_Call.Account.Told, m_Told, m_Answer,
+		               m_Call.Account.Tallies, m_Call.Store};
 		try {
 			apply(call);
 			return true;
@@ -75,9 +78,11 @@ private:
 		const bool refused = std::find(m_Refused.begin(), m_Refused.end(), true) != m_Refused.end();
 		if(refused)
 			SendTrueRecords();
-		else
-			for(const char *key : m_Answer.Sent)
-				m_Call.Send(key);
+		for(const StoredRecord *record : m_Answer.Sent)
+			if(!FindRecord(record->Key))
+				data[record->AnswerKey] = WriteRecord(*record, m_Call.Records());
+			else if(!refused)
+				m_Call.SendAs(record->AnswerKey, record->Key);
 		SendList("ChangeShipList", m_Answer.Ships);
 		SendList("ChangePartList", m_Answer.Parts);
 		SendList("ChangeCrewList", m_Answer.Crews);
@@ -139,6 +144,7 @@ private:
 
 const CloudFunction serverCall("ServerCall", [](CloudCall &call) {
 	Batch batch = call.Read<Batch>();
+	CalculateShips();
 	BatchRun(call, batch).Run();
 	call.Account.CallVersion++;
 });

@@ -6,14 +6,25 @@
 
 #include "engine/core/world.h"
 #include "engine/data/resources.h"
-#include "specs/load_tables.h"
 #include "services/embedded/seasons.h"
+#include "services/player_data.h"
+#include "specs/load_tables.h"
 
 namespace {
 
 constexpr std::string_view kAccounts = "backend/accounts/", kEnding = ".json";
 
 std::string SamplePath(const std::string &name) { return std::string(kAccounts) + name + std::string(kEnding); }
+
+void MoveStoredTimes(DataMap &texts, double seconds)
+{
+	PlayerRecords records;
+	for(const auto &[key, json] : texts)
+		ReadRecord(*FindRecord(key), records, json);
+	MoveTimes(records, seconds);
+	for(auto &[key, json] : texts)
+		json = WriteRecord(*FindRecord(key), records);
+}
 
 } // namespace
 
@@ -38,12 +49,14 @@ bool HasSample(const std::string &name)
 	return std::find(samples.begin(), samples.end(), SamplePath(name)) != samples.end();
 }
 
-SampleAccount ReadSample(const std::string &name)
+SampleAccount ReadSample(const std::string &name, DateTime now)
 {
 	constexpr bool kThrow = true, kComments = true;
 	auto file = nlohmann::ordered_json::parse(ReadResource(SamplePath(name)), nullptr, kThrow, kComments);
 	SampleAccount sample{file.value("Name", ""), file.value("Icon", ""), {}};
 	for(const auto &[key, record] : file.at("Records").items())
 		sample.Records[key] = record.dump();
+	if(file.contains("Made") && !now.IsZero())
+		MoveStoredTimes(sample.Records, now.SecondsSince(DateTime::Parse(file.value("Made", ""))));
 	return sample;
 }

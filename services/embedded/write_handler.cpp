@@ -4,13 +4,12 @@
 #include <charconv>
 #include <map>
 
-#include "rules/collection.h"
+#include "rules/items.h"
 #include "rules/resources.h"
 
 namespace {
 
-using Kind = std::pair<std::string, std::string>;
-constexpr const char *kAnyAction = "*";
+using Kind = std::pair<std::string_view, std::string_view>;
 
 std::map<Kind, WriteHandler::Apply> &Handlers()
 {
@@ -31,15 +30,17 @@ T Parse(const WriteCall &write, const char *key)
 
 } // namespace
 
-WriteHandler::WriteHandler(const char *dataType, const char *actionType, Apply apply)
+WriteHandler::WriteHandler(WriteKind kind, Apply apply)
 {
-	Handlers()[{dataType, actionType ? actionType : kAnyAction}] = apply;
+	if(!Handlers().emplace(Kind(kind.DataType, kind.ActionType), apply).second)
+		throw std::logic_error("two handlers for the write " + std::string(kind.DataType) + " / " + std::string(kind.ActionType));
 }
 
 WriteHandler::Apply WriteHandler::Find(const SendData &write)
 {
-	for(const std::string &action : {write.ActionType, std::string(kAnyAction)})
-		if(auto found = Handlers().find({write.DataType, action}); found != Handlers().end())
+	for(const Kind &kind :
+	    {Kind(write.DataType, write.ActionType), Kind(write.DataType, WriteKind::kAny), Kind(WriteKind::kAny, write.ActionType)})
+		if(auto found = Handlers().find(kind); found != Handlers().end())
 			return found->second;
 	return nullptr;
 }
@@ -61,12 +62,17 @@ bool WriteCall::Flag(const char *key) const
 	return text && (*text == "true" || *text == "True");
 }
 
-DateTime WriteCall::Time(const char *key) const
+DateTime WriteCall::Date(const char *key) const
 {
 	DateTime time;
 	if(!DateTime::TryParse(Text(key), time))
 		Refuse(std::string(key) + " is no time: " + Text(key));
-	time = std::clamp(time, std::min(Since, Now), Now);
+	return time;
+}
+
+DateTime WriteCall::Time(const char *key) const
+{
+	const DateTime time = std::clamp(Date(key), std::min(Since, Now), Now);
 	Told = std::max(Told, time);
 	return time;
 }
@@ -86,27 +92,24 @@ void WriteCall::Spend(std::string_view index, int count) const
 
 void WriteCall::GiveShip(const Ref<PossessionShip> &ship) const
 {
-	(ship->Category == "CV" ? Player.CarrierList : Player.ShipList).push_back(ship);
-	Discover(Player.CollectionData.ShipCollection, ship->Index);
+	AddShip(ship);
 	Answer.Ships.push_back(ship);
 }
 
 void WriteCall::GivePart(const Ref<PossessionPart> &part) const
 {
-	Player.PartList.push_back(part);
-	Discover(Player.CollectionData.PartCollection, part->Index);
+	AddPart(part);
 	Answer.Parts.push_back(part);
 }
 
 void WriteCall::GiveCrew(const Ref<PossessionCrew> &crew) const
 {
-	Player.CrewList.push_back(crew);
-	Discover(Player.CollectionData.CrewCollection, crew->Index);
+	AddCrew(crew);
 	Answer.Crews.push_back(crew);
 }
 
 void WriteCall::GiveModule(const Ref<ModernizationData> &module) const
 {
-	Player.ModernizationList.push_back(module);
+	AddModule(module);
 	Answer.Modules.push_back(module);
 }

@@ -1,16 +1,19 @@
 #pragma once
 // How the back end applies what the game writes. A write tells what the player did, not what
 // came of it: its handler works out cost and gain from its own copy of the records, with the
-// rules that the game uses too, and refuses what breaks them. Each kind registers itself:
+// rules that the game uses too, and refuses what breaks them. Each kind (rules/writes.h) registers itself:
 //
-//     const WriteHandler recharge("NavalCommand", "ResourceCharge", [](WriteCall &write) { ... });
+//     const WriteHandler recharge(kSupplyWrite, [](WriteCall &write) { ... });
 //
 // A refused write leaves no trace, however far its handler came, and the game gets the true records.
 
 #include <stdexcept>
 
 #include "engine/data/json.h"
+#include "rules/writes.h"
 #include "services/embedded/account.h"
+
+class AccountStore;
 
 struct Refusal : std::runtime_error {
 	using std::runtime_error::runtime_error;
@@ -18,7 +21,7 @@ struct Refusal : std::runtime_error {
 
 // What the writes of one batch add to its answer.
 struct BatchAnswer {
-	std::vector<const char *> Sent; // keys of records that go with it as they are at the end
+	std::vector<const StoredRecord *> Sent; // go with it as they are at the end
 	Records<PossessionShip> Ships;
 	Records<PossessionPart> Parts;
 	Records<PossessionCrew> Crews;
@@ -29,9 +32,11 @@ struct WriteCall {
 	PlayerRecords &Player;
 	const SendData &Write;
 	const DateTime Now;   // by the back end's clock
-	const DateTime Since; // what the writes before this one told of: this happened no earlier
+	const DateTime Since; // what the batches before this one told of: this happened no earlier
 	DateTime &Told;       // the newest time that was told, this write's included
 	BatchAnswer &Answer;
+	OrderedMap<int> &Tallies; // what the back end counts for this account and never tells the game
+	AccountStore &Store;      // for what concerns other players
 
 	// The write's arguments. One that is missing or not of its kind refuses the write.
 	const std::string &Text(const char *key) const;
@@ -40,6 +45,8 @@ struct WriteCall {
 	bool Flag(const char *key) const; // false when missing
 	// When the player did it: as the game says, between what was done before and now.
 	DateTime Time(const char *key) const;
+	DateTime Date(const char *key) const; // any moment, as the game says it
+	std::vector<std::string> List(const char *key) const { return Record<std::vector<std::string>>(key); }
 	template<class T>
 	T Record(const char *key) const
 	{
@@ -53,11 +60,19 @@ struct WriteCall {
 			Refuse(otherwise);
 	}
 
+	// The record goes with the answer: write.Send(&PlayerRecords::MaterialList). Only for what the device can't
+	// work out itself, such as a draw. The leaderboards go this way too, though they are never stored.
+	template<class T>
+	void Send(T PlayerRecords::*record) const
+	{
+		Answer.Sent.push_back(&RecordAt(Player, &(Player.*record)));
+	}
+
 	// Resources change by the game's own rule (rules/resources.h).
 	void Gain(std::string_view index, int count, bool isNoLimit = false) const;
 	void Spend(std::string_view index, int count) const; // refuses when there is too little
 
-	// New to the player: into the records, into the collection and into the answer.
+	// New to the player (rules/items.h makes them): into the records, into the collection and into the answer.
 	void GiveShip(const Ref<PossessionShip> &ship) const;
 	void GivePart(const Ref<PossessionPart> &part) const;
 	void GiveCrew(const Ref<PossessionCrew> &crew) const;
@@ -67,7 +82,6 @@ struct WriteCall {
 class WriteHandler {
 public:
 	using Apply = void (*)(WriteCall &write);
-	// Null as action type: whatever the action.
-	WriteHandler(const char *dataType, const char *actionType, Apply apply);
-	static Apply Find(const SendData &write); // null: unknown
+	WriteHandler(WriteKind kind, Apply apply); // a second one for the same kind ends the program
+	static Apply Find(const SendData &write);  // null: unknown
 };

@@ -8,6 +8,7 @@
 #include "rules/resources.h"
 #include "services/embedded/database.h"
 #include "services/embedded/write_handler.h"
+#include "backend/queued_function.h"
 #include "tests/backend/back_end_run.h"
 
 namespace {
@@ -19,7 +20,7 @@ const RefreshTarget first(1, "TestDock", [](const std::string &name) { s_Refresh
 const RefreshTarget second(2, "Test", [](const std::string &name) { s_Refreshed.push_back("any " + name); });
 const ReceivedView view([](const ReceivedItems &items, const std::string &) { s_Shown += items.Modules.size(); });
 
-const WriteHandler give("Test", "Give", [](WriteCall &write) {
+const WriteHandler give({"Test", "Give"}, [](WriteCall &write) {
 	auto carrier = std::make_shared<PossessionShip>();
 	carrier->InstanceId = carrier->Index = "TestCarrier";
 	carrier->Category = "CV";
@@ -28,12 +29,12 @@ const WriteHandler give("Test", "Give", [](WriteCall &write) {
 		write.GiveModule(std::make_shared<ModernizationData>());
 });
 
-const WriteHandler docks("Test", "Docks", [](WriteCall &write) {
+const WriteHandler docks({"Test", "Docks"}, [](WriteCall &write) {
 	auto dock = std::make_shared<DockyardSlotData>();
 	dock->Type = "Build";
 	dock->Grade = 3;
 	write.Player.BuildingData.DockyardData.SlotDataList = {dock, dock};
-	write.Answer.Sent.push_back("BuildingData");
+	write.Send(&PlayerRecords::BuildingData);
 });
 
 class AnswersTest : public BackEndRun {

@@ -9,18 +9,20 @@
 #include "services/embedded/embedded_back_end.h"
 #include "services/embedded/write_handler.h"
 #include "services/player_data.h"
+#include "backend/queued_function.h"
 #include "tests/backend/back_end_run.h"
 
 namespace {
 
 // A purchase: what it costs and brings is worked out on both sides.
-const WriteHandler buy("Test", "Buy", [](WriteCall &write) {
+const WriteHandler buy({"Test", "Buy"}, [](WriteCall &write) {
 	write.Spend("Resource_001", write.Number("Price"));
 	write.Gain("Paint_001", 1);
 	write.Require(!write.Flag("Forbidden"), "it is forbidden");
 });
 
-const WriteHandler tell("Test", "Tell", [](WriteCall &write) { write.Player.PlayerData.StorePartAdsTime = write.Time("Time"); });
+const WriteHandler tell({"Test", "Tell"},
+                        [](WriteCall &write) { write.Player.PlayerData.StorePartAdsTime = write.Time("Time"); });
 
 class WriteQueueTest : public BackEndRun {
 protected:

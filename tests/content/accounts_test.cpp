@@ -95,7 +95,7 @@ TEST_P(AccountsTest, FleetsHoldShipsInPlacesOfTheirOwn)
 	}
 }
 
-INSTANTIATE_TEST_SUITE_P(Samples, AccountsTest, testing::Values("new", "old", "terms", "leaving", "veteran"));
+INSTANTIATE_TEST_SUITE_P(Samples, AccountsTest, testing::Values("new", "old", "terms", "leaving", "veteran", "captain"));
 
 TEST(SampleAccounts, EachShowsItsCase)
 {

@@ -12,7 +12,7 @@
 
 namespace {
 
-const WriteHandler count("Test", "Count", [](WriteCall &write) { write.Player.AnalyticsStatus["Counted"]++; });
+const WriteHandler count({"Test", "Count"}, [](WriteCall &write) { write.Player.AnalyticsStatus["Counted"]++; });
 
 // Talks to the back end without a game before it.
 class EmbeddedBackEndTest : public BackEndRun {

@@ -3,50 +3,13 @@
 
 #include "core/records/catalogue.h"
 #include "core/records/unit_spec.h"
-#include "services/embedded/title_content.h"
-#include "services/player_data.h"
+#include "rules/items.h"
 #include "tools/tables/plans.h"
-#include "tools/tables/workbench.h"
+#include "tools/tables/sample_account.h"
 
 namespace {
 
 const DateTime kPast = DateTime::Of(2026, 1, 1), kFuture = DateTime::Of(2099, 1, 1);
-
-PlayerRecords Beginner()
-{
-	PlayerRecords player;
-	for(const auto &[key, json] : ReadSample("new").Records)
-		if(const StoredRecord *record = FindRecord(key))
-			ReadRecord(*record, player, json);
-	player.OptionData.m_Language.clear(); // the language of whoever plays it
-	return player;
-}
-
-std::string WriteAccount(const std::string &name, const DataMap &records)
-{
-	std::string json = "{\"Name\":" + ToJson(name) + ",\"Icon\":\"Frame_00/Emblem_0100\",\"Records\":{";
-	for(const auto &[key, value] : records)
-		json += (json.back() == '{' ? "" : ",") + ToJson(key) + ":" + value;
-	return json + "}}";
-}
-
-std::string WriteAccount(const std::string &name, const PlayerRecords &player, std::string_view without = "")
-{
-	DataMap records;
-	for(const StoredRecord &record : StoredRecords())
-		if(record.Key != without)
-			records[record.Key] = WriteRecord(record, player);
-	return WriteAccount(name, records);
-}
-
-Terms AgreedTerms()
-{
-	Terms terms;
-	terms.Version = "1";
-	terms.Value01 = terms.Value02 = true;
-	terms.Time = kPast;
-	return terms;
-}
 
 // Named before the new rules came: all that the back end has is what the old port is worth.
 std::string Old(Workbench &)
@@ -70,7 +33,7 @@ const ContentMaker withoutTerms("backend/accounts/terms.json",
 std::string Leaving(Workbench &)
 {
 	PlayerRecords player = Beginner();
-	player.m_Terms = AgreedTerms();
+	player.m_Terms = AgreedTerms(kPast);
 	player.m_AccountInfo.DeletePropose = true;
 	player.m_AccountInfo.DeleteDate = kFuture;
 	return WriteAccount("Farewell", player);
@@ -87,7 +50,7 @@ Records<T> Rows(Workbench &bench, const std::string &table)
 
 class Veteran {
 public:
-	explicit Veteran(Workbench &bench) : m_Bench(bench), m_Player(Beginner()) {}
+	explicit Veteran(Workbench &bench) : m_Bench(bench), m_Player(Beginner()), m_InForce(bench.Tables(), m_Player) {}
 
 	PlayerRecords Make()
 	{
@@ -96,7 +59,7 @@ public:
 		Equip();
 		FormFleets();
 		PaintFirstFleet();
-		LoadCarriers();
+		OrderSquadrons();
 		Travel();
 		return m_Player;
 	}
@@ -110,7 +73,7 @@ private:
 	void GrowPort()
 	{
 		constexpr int kLevel = 9; // the first that allows ten fleets
-		m_Player.m_Terms = AgreedTerms();
+		m_Player.m_Terms = AgreedTerms(kPast);
 		m_Player.m_AccountInfo.JoinDate = kPast;
 		m_Player.PlayerData.Level = 60;
 		m_Player.PlayerData.BermudaLevel = 5;
@@ -140,37 +103,13 @@ private:
 			material->Count = material->Index == "Resource_001" ? 500000 : 2000;
 	}
 
-	PossessionShip &AddShip(const ShipPlan &plan, int level, int completeness)
+	void BuildShip(const ShipPlan &plan, int level, int completeness)
 	{
-		constexpr int kEquipMax[] = {1, 2, 2, 3, 4}, kParts = 4, kAircraft = 6;
-		auto ship = std::make_shared<PossessionShip>();
-		bool carrier = plan.Type == "CV";
-		ship->Index = plan.Index();
-		ship->InstanceId = carrier ? ship->Index : NewId("SHIP");
-		ship->Category = plan.Type;
-		ship->Grade = plan.Grade;
-		ship->Level = level;
-		ship->Completeness = completeness;
+		const Ref<PossessionShip> ship = MakeShip(plan.Index(), completeness, level);
+		if(plan.Type != "CV")
+			ship->InstanceId = NewId("SHIP");
 		ship->HullStress = float(level % 30);
-		ship->EquipMax = kEquipMax[completeness - 1];
-		ship->EquipList.assign(carrier ? kAircraft : kParts, "0");
-		ship->CrewMax = completeness < 3 ? 1 : 2;
-		ship->CrewList.assign(2, "0");
-		ship->ModernizationList.assign(5, "");
-		ship->EquipCamouflage = "Default";
-		ship->EquipSignal = "1_Signal_00";
-		ship->EquipFlag = "1_Flag_00";
-		ship->Tactics = "Tactic_000";
-		ship->CustomTactics = TacticsStatus("Warship");
-		if(carrier) {
-			ship->CustomTactics.Shiptype = {"Irrelevant"};
-			ship->CustomTactics.Priority = "Close";
-			ship->CustomTactics.Distance = "Distance3";
-		}
-		(carrier ? m_Player.CarrierList : m_Player.ShipList).push_back(ship);
-		m_Player.CollectionData.ShipCollection.push_back(
-		        std::make_shared<CollectionStatus>(CollectionStatus{ship->Index, false, false}));
-		return *ship;
+		AddShip(ship);
 	}
 
 	// One of each type, weakest first, from new to fully grown. The classes take turns, so that neighbours make a fleet.
@@ -184,8 +123,8 @@ private:
 			if(!plan.Npc && (plan.Type != "CV" || !plan.Premium))
 				order.emplace(std::pair(plan.Grade, turns[{plan.Grade, plan.Type}]++), &plan);
 		for(const auto &[place, plan] : order)
-			AddShip(*plan, std::min(100, 15 * plan->Grade + int(m_Player.ShipList.size()) % 20),
-			        1 + (plan->Grade + int(m_Player.ShipList.size())) % 5);
+			BuildShip(*plan, std::min(100, 15 * plan->Grade + int(m_Player.ShipList.size()) % 20),
+			          1 + (plan->Grade + int(m_Player.ShipList.size())) % 5);
 		for(const auto &aircraft : Rows<UnitSpecStatus>(m_Bench, "UnitSpecStatus"))
 			if(aircraft->Category == "F" || aircraft->Category == "T" || aircraft->Category == "D")
 				m_Player.AircraftList.push_back(std::make_shared<AircraftData>(AircraftData{aircraft->Index}));
@@ -223,12 +162,8 @@ private:
 			m_Player.CommanderDataList.push_back(data);
 		}
 		for(const auto &module : Rows<ModernizationStatus>(m_Bench, "ModernizationStatusList")) {
-			auto data = std::make_shared<ModernizationData>();
-			data->Index = module->Index;
+			const auto data = MakeModule(module->Index, 1 + int(m_Player.ModernizationList.size()) % 5);
 			data->InstanceId = NewId("MODULE");
-			data->Grade = 1 + int(m_Player.ModernizationList.size()) % 5;
-			for(auto &slot : data->ModList = Records<ModernizationModData>(3))
-				slot = std::make_shared<ModernizationModData>();
 			const auto &effect = data->ModList[0];
 			effect->Grade = data->Grade;
 			effect->Category = module->Category;
@@ -241,13 +176,9 @@ private:
 
 	void AddPart(const PartStatus &part, PossessionShip *ship)
 	{
-		auto owned = std::make_shared<PossessionPart>();
+		const Ref<PossessionPart> owned = MakePart(part.Index, 1 + (m_LastId + 1) % 5, kPast);
 		owned->InstanceId = NewId("PART");
-		owned->Index = part.Index;
-		owned->Category = part.EquipmentType;
-		owned->Grade = 1 + m_LastId % 5;
 		owned->Level = 1 + m_LastId % 10;
-		owned->PurchaseDate = owned->LastUpdateDate = kPast;
 		owned->EquipShipID = ship ? ship->InstanceId : "0";
 		if(ship)
 			*std::find(ship->EquipList.begin(), ship->EquipList.end(), "0") = owned->InstanceId;
@@ -275,29 +206,17 @@ private:
 			// The strongest sail in the first fleet.
 			for(int slot = 1; slot <= kFleetShips; ++slot) {
 				PossessionShip &ship = *m_Player.ShipList[m_Player.ShipList.size() - size_t(number * kFleetShips - slot + 1)];
-				ship.Fleet = number;
-				Place(*fleet, slot, ship);
+				PlaceInFleet(*fleet, number, slot, ship);
 			}
 			if(size_t(number) <= m_Player.CarrierList.size()) {
 				PossessionShip &carrier = *m_Player.CarrierList[m_Player.CarrierList.size() - size_t(number)];
-				carrier.Fleet = number;
-				Place(*fleet, 0, carrier);
+				PlaceInFleet(*fleet, number, 0, carrier);
 			}
 			fleet->FlagShipID = fleet->ShipList[1];
 			fleet->Commander = m_Player.CommanderDataList[size_t(number - 1)]->Index;
 			m_Player.CommanderDataList[size_t(number - 1)]->Fleet = number;
 			m_Player.FleetDataList.push_back(fleet);
 		}
-	}
-
-	// Each ship has a row to herself, the carrier the middle one; light ships lead. The place is that of the bow.
-	static void Place(FleetData &fleet, int slot, const PossessionShip &ship)
-	{
-		constexpr int kMiddle = 3;
-		const std::string &type = ship.Category;
-		fleet.ShipList[size_t(slot)] = ship.InstanceId;
-		fleet.ShipPosition_X[size_t(slot)] = type == "CV" ? 4 : type == "BB" ? 5 : type == "CL" ? 7 : 8;
-		fleet.ShipPosition_Y[size_t(slot)] = slot == 0 ? kMiddle : slot <= kMiddle ? slot - 1 : slot;
 	}
 
 	void PaintFirstFleet()
@@ -316,12 +235,8 @@ private:
 		}
 	}
 
-	void LoadCarriers()
+	void OrderSquadrons()
 	{
-		for(const auto &unit : Rows<UnitSpecStatus>(m_Bench, "UnitSpecStatus"))
-			for(const auto &carrier : m_Player.CarrierList)
-				if(carrier->Index == unit->Index)
-					std::copy(unit->FlightDeck.Aircraft.begin(), unit->FlightDeck.Aircraft.end(), carrier->EquipList.begin());
 		for(const auto &carrier : m_Player.CarrierList) {
 			auto tactics = std::make_shared<CVTacticsData>();
 			tactics->Index = carrier->Index;
@@ -358,6 +273,7 @@ private:
 
 	Workbench &m_Bench;
 	PlayerRecords m_Player;
+	RecordsInForce m_InForce;
 	int m_LastId = 0;
 };
 

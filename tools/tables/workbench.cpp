@@ -5,6 +5,7 @@
 
 #include "core/texts/text_files.h"
 #include "engine/data/format.h"
+#include "specs/load_tables.h"
 
 namespace {
 
@@ -75,6 +76,19 @@ const std::string &Workbench::Made(const std::string &path)
 }
 
 const std::string &Workbench::Table(const std::string &key) { return Made(TablePath(key)); }
+
+GameTables &Workbench::Tables()
+{
+	if(m_Tables)
+		return *m_Tables;
+	OrderedMap<std::string> titleData;
+	for(const auto &[path, make] : ContentMaker::All())
+		if(const std::string key = std::filesystem::path(path).stem(); path == TablePath(key))
+			titleData[key] = Made(path);
+	m_Tables = std::make_shared<GameTables>();
+	LoadGameTables(titleData, *m_Tables);
+	return *m_Tables;
+}
 
 const ShipPlan &Workbench::ShipByModel(const std::string &model) const
 {

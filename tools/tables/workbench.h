@@ -16,6 +16,8 @@
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
 
+struct GameTables;
+
 // An effect as designers write it: "MainGun.Damage +5%" or "Hull.TorpedoDefense +3".
 struct EffectLine {
 	std::string Category;
@@ -40,6 +42,8 @@ public:
 	// What another maker makes: a file by its path under content/, or a table by its key.
 	const std::string &Made(const std::string &path);
 	const std::string &Table(const std::string &key);
+	// All tables as the game loads them, but for the texts: for makers of accounts, which go by the rules.
+	GameTables &Tables();
 
 	const std::vector<ShipPlan> &Ships() const { return m_Ships; }
 	const ShipPlan &ShipByModel(const std::string &model) const;
@@ -59,6 +63,7 @@ private:
 	void AddText(LocalizingData text);
 
 	std::map<std::string, std::string> m_Made;
+	std::shared_ptr<GameTables> m_Tables;
 	std::vector<ShipPlan> m_Ships;
 	std::vector<LocalizingData> m_Texts;
 	std::unordered_map<std::string, size_t> m_TextNumbers;

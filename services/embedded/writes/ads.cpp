@@ -3,14 +3,14 @@
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
-#include "rules/account.h"
+#include "rules/items.h"
+#include "rules/common_writes.h"
 #include "services/embedded/write_handler.h"
-#include "specs/equipment_spec.h"
 
 namespace {
 
 constexpr float kRecruitHours = 4, kOverhaulHours = 8, kStorePartHours = 8;
-constexpr int kStoreParts = 5, kBestStorePart = 3;
+constexpr int kStoreParts = 5;
 
 void CountAd(const WriteCall &write, const char *slot)
 {
@@ -20,7 +20,7 @@ void CountAd(const WriteCall &write, const char *slot)
 
 float Hours(const WriteCall &write, float most) { return std::clamp(write.Real("Value"), 0.f, most); }
 
-const WriteHandler quest("Quest", "Ads_Quest", [](WriteCall &write) {
+const WriteHandler quest(kQuestAdWrite, [](WriteCall &write) {
 	const auto &quest = FindIndex(Tables().QuestStatusList, write.Text("TargetIndex"));
 	write.Require(quest && quest->Type == "Ads", "no quest with an ad");
 	int &taken = write.Player.LimitData.DailyLimit.LimitList[quest->Index];
@@ -32,7 +32,7 @@ const WriteHandler quest("Quest", "Ads_Quest", [](WriteCall &write) {
 			write.Gain(quest->RewardIndex[i], quest->RewardCount[i], true);
 });
 
-const WriteHandler recruit("Academy", "Ads_Recruit", [](WriteCall &write) {
+const WriteHandler recruit(kRecruitAdWrite, [](WriteCall &write) {
 	AcademyData &academy = write.Player.BuildingData.AcademyData;
 	const DateTime watched = write.Time("AdsTime");
 	write.Require(academy.RecruitAdsTime <= watched, "the next ad isn't due");
@@ -41,32 +41,23 @@ const WriteHandler recruit("Academy", "Ads_Recruit", [](WriteCall &write) {
 	CountAd(write, "AcademyAdsView");
 });
 
-const WriteHandler overhaul("Dockyard", "Ads_Overhaul", [](WriteCall &write) {
+const WriteHandler overhaul(kOverhaulAdWrite, [](WriteCall &write) {
 	auto &slots = write.Player.BuildingData.DockyardData.SlotDataList;
 	const size_t slot = size_t(write.Number("Slot"));
 	write.Require(slot < slots.size() && slots[slot] && !slots[slot]->Type.empty(), "nothing is in that dock");
 	slots[slot]->EndTime = slots[slot]->EndTime.AddHours(-Hours(write, kOverhaulHours));
 	CountAd(write, "OverhaulAdsView");
-	write.Answer.Sent.push_back("BuildingData");
+	write.Send(&PlayerRecords::BuildingData);
 });
 
-const WriteHandler storePart("Ads", "StorePart", [](WriteCall &write) {
+const WriteHandler storePart(kStorePartAdWrite, [](WriteCall &write) {
 	const DateTime watched = write.Time("Time");
 	write.Require(write.Player.PlayerData.StorePartAdsTime <= watched, "the next ad isn't due");
 	write.Player.PlayerData.StorePartAdsTime = watched.AddHours(kStorePartHours);
 	CountAd(write, "StorePartAdsView");
-	const auto &kinds = Tables().PartStatusList;
-	for(int i = std::min(write.Number("Count"), kStoreParts); i > 0 && !kinds.empty(); i--) {
-		const auto &kind = kinds[size_t(random::Range(0, int(kinds.size())))];
-		auto part = std::make_shared<PossessionPart>();
-		part->InstanceId = StaticFunction::GenerateGUID("Part");
-		part->Index = kind->Index;
-		part->Category = kind->EquipmentType;
-		part->Grade = random::Range(1, kBestStorePart + 1);
-		part->Level = 1;
-		part->EquipShipID.assign(1, '0'); // on no ship
-		part->PurchaseDate = part->LastUpdateDate = write.Now;
-		write.GivePart(part);
+	for(int i = std::min(write.Number("Count"), kStoreParts); i > 0; i--) {
+		const DrawnPart part = DrawPart("", {1, 1, 1}); // of the three lowest grades
+		write.GivePart(MakePart(part.Index, part.Grade, write.Now));
 	}
 });
 

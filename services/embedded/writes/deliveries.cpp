@@ -1,13 +1,14 @@
 // Supplies that arrive by the hour.
 
 #include "rules/resources.h"
+#include "rules/common_writes.h"
 #include "services/embedded/write_handler.h"
 
 namespace {
 
 // The game counted the hours when it wrote this; by now another may have passed, which the
 // next delivery brings.
-const WriteHandler recharge("NavalCommand", "ResourceCharge", [](WriteCall &write) {
+const WriteHandler recharge(kSupplyWrite, [](WriteCall &write) {
 	SupplyDelivery delivery = DueSupplies(write.Time("EndTime"));
 	for(int amount : delivery.Amounts)
 		write.Gain("Resource_103", amount);
