@@ -119,7 +119,7 @@ void Manager_UI_Loading::SetTooltip()
 				m_Tootips.push_back(child);
 	PlayerRecords &player = ::Player();
 	const int reached = TooltipCount(player.PlayerData.Level, int(m_Tootips.size()));
-	tooltipNum = random::Range(0, reached);
+	tooltipNum = EffectRandom().Range(0, reached);
 	player.ToolTipStatus.OpenCheck(reached, tooltipNum);
 	const int views = player.ToolTipStatus.ViewCount[size_t(tooltipNum)];
 	tooltipDelay = World::Get().Clock.RealTime() + 8 - 2 * (views - 1);

@@ -1,4 +1,4 @@
-// Makes the back end's tables and the battle maps from their sources, all under content/.
+// Makes the back end's tables and the battle maps from their sources under content/, into "made" beside itself.
 
 #include <cstdio>
 

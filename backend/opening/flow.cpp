@@ -56,7 +56,7 @@ void Manager_UI_Opening::ChoosePicture()
 {
 	const std::vector<std::string> &pictures = DefaultLanguage() == "Kor" ? m_MainImageKor : m_MainImage;
 	if(!pictures.empty())
-		m_MainBG->SetSprite(FindSprite(pictures[size_t(random::Range(0, int(pictures.size())))]));
+		m_MainBG->SetSprite(FindSprite(pictures[size_t(EffectRandom().Range(0, int(pictures.size())))]));
 }
 
 void Manager_UI_Opening::ShowConnection()

@@ -20,7 +20,7 @@ void CustomCloud_v2::OnFirstRun()
 	cloudPs = cloudParticle->Get<ParticleSystem>();
 	cloudPs_Shadow = cloudParticle_Shadow->Get<ParticleSystem>();
 	cloudParticle->SetPosition({0, cloudHeight, 0});
-	unsigned seed = unsigned(random::Range(0, 99999));
+	unsigned seed = unsigned(EffectRandom().Range(0, 99999));
 	const Vec3 place{-0.2f * cloudVolume, 0, 0}, scale{0.1f * cloudVolume, 0.1f * cloudVolume, 0.01f * cloudVolume};
 	SetUp(*cloudPs, seed, place, scale);
 	SetUp(*cloudPs_Shadow, seed, place - Vec3(0, 0, 0.1f), {scale.x, scale.y, 0});

@@ -78,7 +78,7 @@ void Manager_Audio::SoundOneShot(std::string_view Name)
 		return;
 	auto sound = UISound.find(Name);
 	if(sound == UISound.end())
-		LogOnce("There is no interface sound " + std::string(Name));
+		LogSlip("There is no interface sound " + std::string(Name));
 	else
 		m_UI->PlayOneShot(sound->second);
 }
@@ -118,7 +118,7 @@ Routine Manager_Audio::ChooseMusic()
 			if(clip->name.find("Lobby") != std::string::npos)
 				lobby.push_back(clip);
 		if(!lobby.empty())
-			chosen = lobby[size_t(random::Range(0, int(lobby.size())))];
+			chosen = lobby[size_t(EffectRandom().Range(0, int(lobby.size())))];
 		break;
 	}
 	case BGM_Type::Ingame:
@@ -171,5 +171,5 @@ AudioSet::AudioSet(const std::string &index, int count, const Pool &pool) : Inde
 
 Handle<SoundSource> AudioSet::GetData() const
 {
-	return AudioSources.empty() ? nullptr : AudioSources[size_t(random::Range(0, int(AudioSources.size())))];
+	return AudioSources.empty() ? nullptr : AudioSources[size_t(EffectRandom().Range(0, int(AudioSources.size())))];
 }

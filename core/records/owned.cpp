@@ -1,5 +1,7 @@
 #include "core/records/owned.h"
 
+#include "engine/data/copy.h"
+
 RECORD(TacticsStatus, Index, Category, Name, Description, Shiptype, Priority, Distance)
 RECORD(PossessionShip, InstanceId, Index, Category, Grade, isLock, Fleet, Level, Experience, Completeness, HullStress, EquipMax,
        EquipList, CrewMax, CrewList, ModernizationList, EquipCamouflage, EquipSignal, EquipFlag, Tactics, CustomTactics)
@@ -27,3 +29,8 @@ FleetData FleetData::MakeEmpty()
 	fleet.CustomTactics = TacticsStatus("Squadron");
 	return fleet;
 }
+
+ModernizationData::ModernizationData(const ModernizationData &origin)
+    : Index(origin.Index), InstanceId(origin.InstanceId), isLock(origin.isLock), EquipShipId(origin.EquipShipId),
+      Grade(origin.Grade), ModList(DeepCopy(origin.ModList))
+{}

@@ -125,6 +125,13 @@ struct ModernizationData {
 	std::string EquipShipId; // empty when on no ship
 	int Grade = 0;
 	Records<ModernizationModData> ModList;
+
+	// A copy has lines of its own.
+	ModernizationData() = default;
+	ModernizationData(const ModernizationData &origin);
+	ModernizationData &operator=(const ModernizationData &origin) { return *this = ModernizationData(origin); }
+	ModernizationData &operator=(ModernizationData &&) = default;
+	Ref<ModernizationData> Clone() const { return std::make_shared<ModernizationData>(*this); }
 };
 
 // Slot 0 is the carrier's, 1 to 6 are the warships'. Empty slots stand at -1, -1.

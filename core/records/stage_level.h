@@ -1,6 +1,6 @@
 #pragma once
 // A battle map as it was laid out: scenery, sea mines, who starts where and what each group must achieve.
-// A battle works on a deep copy (DeepCopy in engine/data/copy.h), never on the table's entry.
+// A battle works on a copy, which has groups of its own, never on the table's entry.
 
 #include "core/records/enums.h"
 
@@ -54,6 +54,12 @@ struct StageLevelStatus {
 	Records<StageLevel_GroupInfo> FleetInfo;
 	Records<StageLevel_GroupInfo> ExtraInfo;
 	int BattleScore = 0; // of an average enemy that must be destroyed
+
+	StageLevelStatus() = default;
+	StageLevelStatus(const StageLevelStatus &origin);
+	StageLevelStatus &operator=(const StageLevelStatus &origin) { return *this = StageLevelStatus(origin); }
+	StageLevelStatus &operator=(StageLevelStatus &&) = default;
+	Ref<StageLevelStatus> Clone() const { return std::make_shared<StageLevelStatus>(*this); }
 
 	float GetDifficultyFactor() const;
 };

@@ -6,6 +6,7 @@
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "core/texts/local_setting.h"
+#include "engine/core/log.h"
 #include "engine/platform/platform.h"
 
 namespace {
@@ -27,10 +28,19 @@ const std::string &Column(const Row &row, std::string Row::*traditional, std::st
 	return row.Eng;
 }
 
+// Tables also hold names that are their own text: only what is spelt like a key is missed.
+void ReportMissing(std::string_view key)
+{
+	if(key.find('_') != key.npos && key.find(' ') == key.npos)
+		LogSlip("no text '" + std::string(key) + "'");
+}
+
 const std::string *FindText(std::string_view key)
 {
 	GameTables &tables = Tables();
 	const LocalizingData *row = tables.LocalizingIndex.Find(tables.LocalizingDataList, key);
+	if(!row && !tables.LocalizingDataList.empty())
+		ReportMissing(key);
 	return row ? &Column(*row, &LocalizingData::ChnT, Player().OptionData.m_Language) : nullptr;
 }
 
@@ -56,6 +66,8 @@ std::string FillIn(const std::string &text, std::initializer_list<std::string_vi
 const std::string *FindLocalText(std::string_view key)
 {
 	const Localizing_ClientData *row = LocalSetting::Packaged().Find(key);
+	if(!row)
+		ReportMissing(key);
 	return row ? &Column(*row, &Localizing_ClientData::Chn_TW, CurrentLanguage()) : nullptr;
 }
 

@@ -33,7 +33,7 @@ public:
 	bool IsEnabled() const { return m_Enabled; }
 	void SetEnabled(bool enabled);
 	// Enabled, and every object above it active.
-	bool IsActive() const { return m_Running; }
+	bool IsActive() const;
 	const ComponentType &GetType() const { return *m_Type; }
 
 	// Look-ups from the object that carries this component (see object.h).
@@ -59,6 +59,9 @@ public:
 		(void)name, (void)value;
 		return false;
 	}
+
+	// One of its fields was written by name, past its setters, as clips do.
+	virtual void OnFieldWritten() {}
 
 	// --- Callbacks, in the order of a component's life. An exception in one is logged and ends only that call.
 	virtual void OnCreated() {} // once, when its object is first active; values from the scene are set
@@ -112,14 +115,19 @@ private:
 	int m_StepIndex[3] = {-1, -1, -1}; // places in the world's step lists
 };
 
-// A call-back that belongs to a component: once that is gone, calling it does nothing.
+// A call-back that belongs to a component: once that is gone, calling it does nothing. In a clone it
+// is empty, since what it captured belongs to the original.
 class Listener {
 public:
 	Listener() = default;
+	Listener(const Listener &other);
+	Listener(Listener &&) = default;
+	Listener &operator=(const Listener &) = default;
+	Listener &operator=(Listener &&) = default;
 	template<class F>
 	Listener(const Component *owner, F call) : m_Owner(const_cast<Component *>(owner)), m_Bound(true), m_Call(std::move(call))
 	{}
-	template<class F, class = std::enable_if_t<std::is_invocable_v<F>>>
+	template<class F, class = std::enable_if_t<std::is_invocable_v<F> && !std::is_same_v<F, Listener>>>
 	Listener(F call) : m_Call(std::move(call))
 	{}
 	void operator()() const

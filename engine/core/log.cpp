@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 LogSink s_Sink = nullptr;
 int s_Errors = 0;
+bool s_SlipsAreErrors = false;
 std::string s_LastError;
 
 void Write(LogLevel level, const std::string &line)
@@ -22,6 +23,12 @@ void Write(LogLevel level, const std::string &line)
 	const char *label = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
 	std::fprintf(stderr, "%s%s\n", label, line.c_str());
 }
+bool IsNew(const std::string &line)
+{
+	static std::set<std::string> seen;
+	return seen.insert(line).second;
+}
+
 } // namespace
 
 void Log(const std::string &line) { Write(LogLevel::Info, line); }
@@ -32,10 +39,19 @@ void LogError(const std::string &line) { Write(LogLevel::Error, line); }
 
 void LogOnce(const std::string &line)
 {
-	static std::set<std::string> seen;
-	if(seen.insert(line).second)
-		Write(LogLevel::Info, line);
+	if(IsNew(line))
+		Log(line);
 }
+
+void LogSlip(const std::string &line)
+{
+	if(s_SlipsAreErrors)
+		LogError(line);
+	else if(IsNew(line))
+		LogWarning(line);
+}
+
+void SetSlipsAreErrors(bool strict) { s_SlipsAreErrors = strict; }
 
 int ErrorCount() { return s_Errors; }
 

@@ -13,6 +13,11 @@ void LogError(const std::string &line);
 // Once a run for each text: for what would otherwise repeat every frame.
 void LogOnce(const std::string &line);
 
+// A name that leads nowhere: a text key, picture, sound or handler. For a player the game goes on, and it is a
+// warning, once; where the game is checked it is an error.
+void LogSlip(const std::string &line);
+void SetSlipsAreErrors(bool strict);
+
 // How many errors were logged since the start, and the last of them.
 int ErrorCount();
 std::string LastError();

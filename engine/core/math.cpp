@@ -85,7 +85,7 @@ Vec3 EulerAngles(Quat q)
 	// same line: all of the turn is given to yaw, so that writing the angles back keeps the pose.
 	glm::mat3 m = glm::mat3_cast(glm::normalize(q));
 	Vec3 forward = m[2];
-	float x = std::asin(std::clamp(-forward.y, -1.f, 1.f));
+	float x = std::atan2(-forward.y, std::hypot(forward.x, forward.z));
 	float y, z;
 	if(std::abs(forward.y) < 0.99999f) {
 		y = std::atan2(forward.x, forward.z);
@@ -143,47 +143,71 @@ int CeilToInt(float value) { return int(std::ceil(value)); }
 
 float Sign(float value) { return value < 0 ? -1.f : 1.f; }
 
-namespace random {
-namespace {
-std::mt19937 &Generator()
-{
-	static std::mt19937 generator{std::random_device{}()};
-	return generator;
-}
-} // namespace
+// --- Chance.
 
-void Seed(unsigned seed) { Generator().seed(seed); }
+RandomSource::RandomSource() : m_State(std::random_device{}()) {}
 
-float Value()
+// A counter whose bits are stirred: every seed, however small, gives a sequence of its own.
+uint32_t RandomSource::Next()
 {
-	// 24 bits are what a float holds exactly, both ends included.
-	return float(Generator()() >> 8) / float(0xffffff);
+	uint64_t bits = m_State += 0x9e3779b97f4a7c15;
+	bits = (bits ^ bits >> 30) * 0xbf58476d1ce4e5b9;
+	bits = (bits ^ bits >> 27) * 0x94d049bb133111eb;
+	return uint32_t(bits >> 32);
 }
 
-float Range(float min, float max) { return min + (max - min) * Value(); }
+// 24 bits are what a float holds exactly, both ends included.
+float RandomSource::Value() { return float(Next() >> 8) / float(0xffffff); }
 
-int Range(int min, int maxExclusive)
+int RandomSource::Range(int min, int maxExclusive)
 {
-	if(min == maxExclusive)
-		return min;
 	if(min > maxExclusive)
 		std::swap(++min, ++maxExclusive); // the first bound is the one included, also when it is the larger
-	return std::uniform_int_distribution<int>(min, maxExclusive - 1)(Generator());
+	return int(min + int64_t(Next() * uint64_t(int64_t(maxExclusive) - min) >> 32));
 }
 
-Vec3 OnUnitSphere()
+Vec3 RandomSource::OnUnitSphere()
 {
 	float z = Range(-1.f, 1.f), angle = Range(0.f, 360.f) * kDegToRad, ring = std::sqrt(1 - z * z);
 	return {ring * std::cos(angle), ring * std::sin(angle), z};
 }
 
-Vec3 InsideUnitSphere() { return OnUnitSphere() * std::cbrt(Value()); }
-
-Vec2 InsideUnitCircle()
+Vec2 RandomSource::InsideUnitCircle()
 {
 	float angle = Range(0.f, 360.f) * kDegToRad, radius = std::sqrt(Value());
 	return {radius * std::cos(angle), radius * std::sin(angle)};
 }
+
+RandomSource &EffectRandom()
+{
+	static RandomSource source;
+	return source;
+}
+
+namespace random {
+namespace {
+
+RandomSource &Rules()
+{
+	static RandomSource source;
+	return source;
+}
+
+} // namespace
+
+void Seed(unsigned seed)
+{
+	Rules().Seed(seed);
+	EffectRandom().Seed(~seed);
+}
+
+float Value() { return Rules().Value(); }
+float Range(float min, float max) { return Rules().Range(min, max); }
+int Range(int min, int maxExclusive) { return Rules().Range(min, maxExclusive); }
+Vec3 OnUnitSphere() { return Rules().OnUnitSphere(); }
+Vec3 InsideUnitSphere() { return Rules().InsideUnitSphere(); }
+Vec2 InsideUnitCircle() { return Rules().InsideUnitCircle(); }
+
 } // namespace random
 
 } // namespace engine

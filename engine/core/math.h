@@ -75,9 +75,29 @@ int FloorToInt(float value);
 int CeilToInt(float value);
 float Sign(float value); // 1 for 0
 
-// The game's shared random generator. Floats include both ends, integers exclude the upper.
+// A generator of chance. Floats include both ends, integers exclude the upper.
+class RandomSource {
+public:
+	RandomSource();
+	void Seed(unsigned seed) { m_State = seed; }
+	float Range(float min, float max) { return min + (max - min) * Value(); }
+	int Range(int min, int maxExclusive);
+	float Value(); // 0..1, both included
+	Vec3 OnUnitSphere();
+	Vec3 InsideUnitSphere() { return OnUnitSphere() * std::cbrt(Value()); }
+	Vec2 InsideUnitCircle();
+
+private:
+	uint32_t Next();
+	uint64_t m_State;
+};
+
+// For what is only seen and heard: whether that is shown changes nothing that the rules draw.
+RandomSource &EffectRandom();
+
+// The rules' own.
 namespace random {
-void Seed(unsigned seed);
+void Seed(unsigned seed); // that of the effects too
 float Range(float min, float max);
 int Range(int min, int maxExclusive);
 float Value(); // 0..1, both included

@@ -58,12 +58,29 @@ void Object::SetActive(bool active)
 	RefreshActive();
 }
 
+// The whole subtree changes before any callback runs: a parent's finds its children as they will be.
 void Object::RefreshActive()
+{
+	MarkActive();
+	TellActive();
+}
+
+void Object::MarkActive()
 {
 	bool active = m_ActiveSelf && !m_Asleep && !m_Destroyed && (!m_Parent || m_Parent->m_Active);
 	if(active == m_Active)
 		return;
 	m_Active = active;
+	m_ActiveUntold = true;
+	for(Object *child : m_Children)
+		child->MarkActive();
+}
+
+void Object::TellActive()
+{
+	if(!std::exchange(m_ActiveUntold, false))
+		return;
+	const bool active = m_Active;
 	World &world = World::Get();
 	// Callbacks may add components and children, or switch this object again: stop when they did.
 	for(size_t i = 0; i < m_Components.size() && m_Active == active; i++) {
@@ -76,7 +93,7 @@ void Object::RefreshActive()
 		world.Routines.StopHostedBy(*this);
 	for(size_t i = 0; i < m_Children.size() && m_Active == active;) {
 		Object *child = m_Children[i];
-		child->RefreshActive();
+		child->TellActive();
 		// One that moved among its siblings on the way shifts the others: begin again, which passes over those done.
 		i = i < m_Children.size() && m_Children[i] == child ? i + 1 : 0;
 	}

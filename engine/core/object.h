@@ -41,7 +41,7 @@ public:
 
 	// --- The tree.
 	Obj GetParent() const { return m_Parent; }
-	// Keeps the pose in the world, or takes the zero pose below the new parent.
+	// Keeps the pose in the world, or takes the zero pose below the new parent: the scale becomes 1 then, too.
 	void SetParent(Object *parent, bool keepWorldPose = true);
 	int ChildCount() const { return int(m_Children.size()); }
 	Obj GetChild(int index) const; // none outside the range
@@ -149,6 +149,8 @@ private:
 	void RefreshPose() const;
 	Object *Search(std::string_view path) const;
 	void RefreshActive();
+	void MarkActive();
+	void TellActive();
 	void TellParentChanged();
 	std::vector<Object *> &Siblings() const;
 	void Attach(std::unique_ptr<Component> component, const ComponentType &type);
@@ -182,6 +184,7 @@ private:
 
 	bool m_ActiveSelf = true;
 	bool m_Active = false;
+	bool m_ActiveUntold = false; // its components have not heard of the last change yet
 	bool m_Destroyed = false;
 	bool m_Asleep = false;                            // being built: nothing on it runs yet
 	detail::RoutinePromise *m_FirstRoutine = nullptr; // those that this object hosts

@@ -13,6 +13,9 @@
 // component whose method it is is destroyed; it first runs on to its next wait. Take
 // arguments by value: references would outlive what they refer to. A lambda inside a co_await
 // expression captures by reference instead: g++ 12 destroys its copies twice.
+//
+// A plain record that has routines derives from std::enable_shared_from_this, and they keep it
+// alive; or from OwnsItsRoutines. Anything else does not compile.
 
 #include <coroutine>
 #include <cstdint>
@@ -30,6 +33,10 @@ class Component;
 class Object;
 class Scheduler;
 class Routine;
+
+// The base of a record that outlives its routines by itself: it holds them and advances them by
+// hand, or it lies in the routine that awaits them.
+struct OwnsItsRoutines {};
 
 // A running routine, or none.
 class RoutineHandle {
@@ -72,8 +79,8 @@ struct RoutinePromise {
 	{
 		if constexpr(std::is_base_of_v<Component, Class>)
 			SetOwner(self.GetSlot());
-		else if constexpr(requires { self.weak_from_this(); })
-			keepAlive = std::const_pointer_cast<std::remove_const_t<Class>>(self.weak_from_this().lock());
+		else if constexpr(requires { self.shared_from_this(); }) // throws when no shared pointer holds it
+			keepAlive = self.shared_from_this();
 	}
 	RoutinePromise(const RoutinePromise &) = delete;
 
@@ -109,7 +116,7 @@ struct RoutinePromise {
 	int place = -1;                     // in the scheduler's list
 	Routine *child = nullptr;           // a nested routine, when this one is driven by hand
 	std::vector<RoutineHandle> waiters; // routines that wait for this one's end
-	std::shared_ptr<void> keepAlive;    // the plain record whose method this is
+	std::shared_ptr<const void> keepAlive; // the plain record whose method this is
 };
 
 using RoutineFrame = std::coroutine_handle<RoutinePromise>;
@@ -214,3 +221,24 @@ struct EndOf {
 };
 
 } // namespace engine
+
+namespace engine::detail {
+
+template<class Self>
+constexpr bool OutlivesRoutines()
+{
+	if constexpr(requires { sizeof(Self); })
+		return std::is_base_of_v<Component, Self> || std::is_base_of_v<OwnsItsRoutines, Self> ||
+		       requires(Self &self) { self.shared_from_this(); } || requires { &Self::operator(); };
+	else
+		return true; // a lambda, whose class is not complete yet
+}
+
+} // namespace engine::detail
+
+// Chosen for methods, and for functions that take their first argument by reference.
+template<class Self, class... Arguments>
+struct std::coroutine_traits<engine::Routine, Self &, Arguments...> {
+	static_assert(engine::detail::OutlivesRoutines<Self>(), "this routine could outlive its record: see the top of routine.h");
+	using promise_type = engine::Routine::promise_type;
+};

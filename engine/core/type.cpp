@@ -12,14 +12,19 @@ std::unordered_map<std::string_view, ComponentType *> &TypesByName()
 	static std::unordered_map<std::string_view, ComponentType *> types;
 	return types;
 }
+std::unordered_map<std::string_view, std::vector<Handler>> &HandlersByName()
+{
+	static std::unordered_map<std::string_view, std::vector<Handler>> handlers;
+	return handlers;
+}
+
 } // namespace
 
-const Handler *ComponentType::FindHandler(std::string_view handler) const
+const std::vector<Handler> &FindHandlers(std::string_view name)
 {
-	for(const Handler &candidate : handlers)
-		if(candidate.name == handler)
-			return &candidate;
-	return nullptr;
+	static const std::vector<Handler> none;
+	auto it = HandlersByName().find(name);
+	return it == HandlersByName().end() ? none : it->second;
 }
 
 const ComponentType *FindComponentType(std::string_view name)
@@ -59,7 +64,10 @@ TypeRegistrar::TypeRegistrar(ComponentType &type, const char *name, const Record
 
 TypeRegistrar::TypeRegistrar(ComponentType &type, std::vector<Handler> handlers)
 {
-	type.handlers.insert(type.handlers.end(), handlers.begin(), handlers.end());
+	for(Handler &handler : handlers) {
+		handler.of = &type;
+		HandlersByName()[handler.name].push_back(handler);
+	}
 }
 
 } // namespace detail

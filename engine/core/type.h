@@ -6,7 +6,7 @@
 //     HANDLERS(MailBox, Mail_Start, Mail_Select)  // what buttons in layouts call by name
 //
 // A handler takes nothing or one value: int, bool, float, text, the element (Obj) or one of
-// its components (Handle<Slider>). One that returns a Routine is started on its component.
+// its components (Handle<Slider>); a list's filler takes (Obj cell, int row). One that returns a Routine is started on its component.
 
 #include <memory>
 #include <string>
@@ -23,12 +23,19 @@ namespace engine {
 enum class Callback { PhysicsStep, Step, LateStep, Count };
 enum class PointerKind { Enter, Leave, Press, Release, Click, BeginDrag, Drag, EndDrag, Drop, Scroll };
 
+struct CellOfRow {
+	Obj cell;
+	int row;
+};
 // What a layout passes to a handler.
-using Argument = std::variant<std::monostate, int, bool, float, std::string, Obj>;
+using Argument = std::variant<std::monostate, int, bool, float, std::string, Obj, CellOfRow>;
+enum class ArgumentKind { None, Int, Bool, Float, Text, Element, Cell }; // in the variant's order
 
 struct Handler {
 	std::string_view name;
-	void (*call)(Component &component, const Argument &argument);
+	void (*call)(Component &component, const Argument &argument); // with an argument of its kind
+	ArgumentKind takes;
+	const ComponentType *of = nullptr;
 };
 
 struct ComponentType {
@@ -41,17 +48,20 @@ struct ComponentType {
 	unsigned pointerEvents = 0; // bits by PointerKind; the others pass on to what holds the object
 	bool takesTriggers = false; // overrides one of the OnTrigger... callbacks
 	const RecordType *fields = nullptr;
-	std::vector<Handler> handlers;
-
-	const Handler *FindHandler(std::string_view handler) const;
+	bool (*includes)(Component &component) = nullptr; // it is of this class, or derived from it
 };
 
 // By the class's name; null when no such class was announced.
 const ComponentType *FindComponentType(std::string_view name);
+// Those of that name, of all classes.
+const std::vector<Handler> &FindHandlers(std::string_view name);
 
 namespace detail {
 
 ComponentType &NewComponentType(const std::type_info &info);
+
+template<class T>
+T *As(Component *component);
 
 template<class T>
 ComponentType &MakeType()
@@ -63,6 +73,7 @@ ComponentType &MakeType()
 			return std::make_unique<T>(static_cast<const T &>(original));
 		};
 	}
+	type.includes = [](Component &component) { return As<T>(&component) != nullptr; };
 	using Inherited = void (Component::*)();
 	type.has[int(Callback::PhysicsStep)] = !std::is_same_v<decltype(&T::OnPhysicsStep), Inherited>;
 	type.has[int(Callback::Step)] = !std::is_same_v<decltype(&T::OnStep), Inherited>;
@@ -123,53 +134,59 @@ struct TypeRegistrar {
 
 template<class Value>
 struct Taken {
-	static Value From(const Argument &argument)
-	{
-		if(const Value *value = std::get_if<Value>(&argument))
-			return *value;
-		// A slider hands a float to a handler that wants a whole number, and the other way round.
-		if constexpr(std::is_same_v<Value, float> || std::is_same_v<Value, int>) {
-			if(const int *whole = std::get_if<int>(&argument))
-				return Value(*whole);
-			if(const float *real = std::get_if<float>(&argument))
-				return Value(*real);
-		}
-		return {};
-	}
+	static constexpr ArgumentKind kKind = std::is_same_v<Value, bool>    ? ArgumentKind::Bool
+	                                      : std::is_same_v<Value, int>   ? ArgumentKind::Int
+	                                      : std::is_same_v<Value, float> ? ArgumentKind::Float
+	                                                                     : ArgumentKind::Text;
+	static Value From(const Argument &argument) { return std::get<Value>(argument); }
 };
+
 template<class T>
 struct Taken<Handle<T>> {
+	static constexpr ArgumentKind kKind = ArgumentKind::Element;
 	static Handle<T> From(const Argument &argument)
 	{
-		const Obj *element = std::get_if<Obj>(&argument);
+		const Obj &element = std::get<Obj>(argument);
 		if constexpr(std::is_same_v<T, Object>)
-			return element ? *element : Obj();
+			return element;
 		else
-			return element && *element ? (*element)->template Get<T>() : Handle<T>();
+			return element ? element->template Get<T>() : Handle<T>();
 	}
 };
 
+template<class T, auto Method, class... Values>
+void Invoke(Component &component, Values... values)
+{
+	T &self = static_cast<T &>(component);
+	if constexpr(std::is_same_v<decltype((self.*Method)(std::move(values)...)), Routine>)
+		component.StartRoutine((self.*Method)(std::move(values)...));
+	else
+		(self.*Method)(std::move(values)...);
+}
+
 template<class T, auto Method>
 struct HandlerCall;
+
 template<class T, class C, class Result, Result (C::*Method)()>
 struct HandlerCall<T, Method> {
-	static void Call(Component &component, const Argument &)
-	{
-		if constexpr(std::is_same_v<Result, Routine>)
-			component.StartRoutine((static_cast<T &>(component).*Method)());
-		else
-			(static_cast<T &>(component).*Method)();
-	}
+	static constexpr ArgumentKind kTakes = ArgumentKind::None;
+	static void Call(Component &component, const Argument &) { Invoke<T, Method>(component); }
 };
+
 template<class T, class C, class Result, class Value, Result (C::*Method)(Value)>
 struct HandlerCall<T, Method> {
+	using Taker = Taken<std::remove_cvref_t<Value>>;
+	static constexpr ArgumentKind kTakes = Taker::kKind;
+	static void Call(Component &component, const Argument &argument) { Invoke<T, Method>(component, Taker::From(argument)); }
+};
+
+template<class T, class C, class Result, class Cell, Result (C::*Method)(Cell, int)>
+struct HandlerCall<T, Method> {
+	static constexpr ArgumentKind kTakes = ArgumentKind::Cell;
 	static void Call(Component &component, const Argument &argument)
 	{
-		auto value = Taken<std::remove_cvref_t<Value>>::From(argument);
-		if constexpr(std::is_same_v<Result, Routine>)
-			component.StartRoutine((static_cast<T &>(component).*Method)(std::move(value)));
-		else
-			(static_cast<T &>(component).*Method)(std::move(value));
+		const auto &[cell, row] = std::get<CellOfRow>(argument);
+		Invoke<T, Method>(component, cell, row);
 	}
 };
 
@@ -283,7 +300,8 @@ Handle<T> Component::Find(std::string_view path) const
 	                                                           &engine::RecordOf<Type>()};                                       \
 	}
 
-#define HANDLER_ENTRY(Type, Name) {#Name, &engine::detail::HandlerCall<Type, &Type::Name>::Call},
+#define HANDLER_ENTRY(Type, Name) \
+	{#Name, &engine::detail::HandlerCall<Type, &Type::Name>::Call, engine::detail::HandlerCall<Type, &Type::Name>::kTakes},
 #define HANDLERS(Type, ...)                                                                                                      \
 	namespace {                                                                                                                  \
 	const engine::detail::TypeRegistrar UNIQUE_NAME(handlers){engine::detail::MutableTypeOf<Type>(),                             \

@@ -84,11 +84,13 @@ Decimal Spell(double value, int significant)
 {
 	int exponent = value == 0 ? 0 : int(std::floor(std::log10(std::abs(value))));
 	int decimals = std::clamp(significant - 1 - exponent, 0, 40);
+	// The library would round a half to even: it writes more digits than are kept.
+	const int written = decimals + 20;
 	char text[400];
-	int length = std::snprintf(text, sizeof text, "%.*f", decimals, std::abs(value));
-	Decimal number{std::signbit(value), std::string(text, size_t(length)), length - (decimals ? decimals + 1 : 0)};
-	if(decimals)
-		number.digits.erase(size_t(number.whole), 1);
+	int length = std::snprintf(text, sizeof text, "%.*f", written, std::abs(value));
+	Decimal number{std::signbit(value), std::string(text, size_t(length)), length - written - 1};
+	number.digits.erase(size_t(number.whole), 1);
+	number.Round(decimals);
 	return number;
 }
 

@@ -79,11 +79,15 @@ const std::string *IdOf(const ValueType &element, const void *entry)
 	return nullptr;
 }
 
-// False when an entry has no id or two share one.
+// False when an entry has no id or two share one. Empty entries are told apart by counting them.
 bool TakeIds(const ValueType &type, const void *list, Keys &keys)
 {
 	std::unordered_map<std::string_view, bool> seen;
-	for(size_t i = 0; i < type.count(list); i++) {
+	for(size_t i = 0, empty = 0; i < type.count(list); i++) {
+		if(!type.element().target(At(type, list, i))) {
+			keys.push_back(std::string(++empty, '\0'));
+			continue;
+		}
 		const std::string *id = IdOf(type.element(), At(type, list, i));
 		if(!id || id->empty() || !seen.emplace(*id, true).second)
 			return false;

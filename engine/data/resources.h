@@ -1,6 +1,7 @@
 #pragma once
 // What is packaged with the game, by its path below the content folder. The folder is found
-// beside the program or above it, or named by the variable KELVARIN_CONTENT.
+// beside the program or above it, or named by the variable KELVARIN_CONTENT. What the build
+// makes (tables, maps, sample accounts) lies in "made" beside the program and is found alike.
 
 #include <string>
 #include <string_view>
@@ -9,6 +10,9 @@
 namespace engine {
 
 const std::string &ContentFolder();
+const std::string &MadeFolder();
+// Files of that folder take the place of packaged ones; "" ends that.
+void SetContentOverlay(std::string folder);
 // Where a packaged file lies, for libraries that open files themselves.
 std::string ResourcePath(std::string_view resource);
 bool HasResource(std::string_view resource);

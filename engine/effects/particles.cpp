@@ -87,12 +87,18 @@ void ParticleSystem::EachBelow(F call)
 
 float ParticleSystem::Draw(Vec2 range) { return range.x + (range.y - range.x) * Random01(m_Random); }
 
+void ParticleSystem::Seed()
+{
+	m_Random.seed(seed ? seed : unsigned(EffectRandom().Range(1, 1 << 30)));
+	m_Seeded = true;
+}
+
 // --- Control
 
 void ParticleSystem::Play(bool withChildren)
 {
 	if(!m_Playing) {
-		m_Random.seed(seed ? seed : unsigned(random::Range(1, 1 << 30)));
+		Seed();
 		m_Playing = true;
 		m_Time = -delay;
 		m_Owed = 0;
@@ -120,6 +126,8 @@ void ParticleSystem::Clear(bool withChildren)
 
 void ParticleSystem::Emit(int count)
 {
+	if(!m_Seeded)
+		Seed();
 	for(int i = 0; i < count; i++)
 		Add(0);
 }

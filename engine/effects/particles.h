@@ -107,6 +107,7 @@ private:
 	bool Meets(Particle &particle, Vec3 before);
 	void Announce();
 	void SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, Vertex *corners) const;
+	void Seed();
 	float Draw(Vec2 range);
 	template<class F>
 	void EachBelow(F call);
@@ -114,6 +115,7 @@ private:
 	std::vector<Particle> m_Particles;
 	std::vector<Meeting> m_Meetings;
 	std::mt19937 m_Random;
+	bool m_Seeded = false;
 	Vec3 m_Last{0}; // the object's place in the last frame
 	Vec3 m_Min{0}, m_Max{0};
 	float m_Time = 0, m_Owed = 0; // since Play, and parts of a particle

@@ -36,6 +36,7 @@ Animation::State &Animation::Take(int clip) const
 
 void Animation::Play(std::string_view clip)
 {
+	m_Run++;
 	m_Current = Find(clip);
 	if(m_Current < 0)
 		return;
@@ -44,7 +45,11 @@ void Animation::Play(std::string_view clip)
 	state.motion.Apply(m_Time);
 }
 
-void Animation::Stop() { m_Current = -1; }
+void Animation::Stop()
+{
+	m_Run++;
+	m_Current = -1;
+}
 
 const std::string &Animation::Current() const { return m_Current < 0 ? kNone : clips[size_t(m_Current)].name; }
 
@@ -75,9 +80,6 @@ float Animation::GetLength(std::string_view clip) const
 
 void Animation::OnEnabled()
 {
-	// A clone has nodes of its own.
-	for(State &state : m_States)
-		state.bound = false;
 	if(!play.empty())
 		Play(play);
 }
@@ -86,8 +88,8 @@ void Animation::OnStep()
 {
 	if(m_Current < 0)
 		return;
-	// A call may start another clip or change this list: work on copies.
-	Motion motion = Take(m_Current).motion;
+	const Motion &motion = Take(m_Current).motion;
+	const int run = m_Run;
 	bool loop = clips[size_t(m_Current)].loop;
 	float length = motion.Length(), before = m_Time, now = before + World::Get().Clock.Delta() * Take(m_Current).speed;
 	if(length <= 0 || now == before)
@@ -97,11 +99,10 @@ void Animation::OnStep()
 	motion.Apply(m_Time);
 	if(ends)
 		m_Current = -1;
-	if(now > before) {
-		motion.CallBetween(before > 0 ? before : -1, std::min(now, length));
-		if(loop && now >= length)
-			motion.CallBetween(-1, m_Time);
-	}
+	if(now > before && m_Run == run)
+		motion.CallBetween(before > 0 ? before : -1, std::min(now, length), m_Run);
+	if(loop && now >= length && m_Run == run)
+		motion.CallBetween(-1, m_Time, m_Run);
 }
 
 // --- Animator

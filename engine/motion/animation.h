@@ -37,6 +37,7 @@ private:
 
 	mutable std::vector<State> m_States; // beside clips
 	int m_Current = -1;
+	int m_Run = 0; // counts starts and stops
 	float m_Time = 0;
 };
 

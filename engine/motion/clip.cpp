@@ -73,6 +73,8 @@ Motion::Motion(const MotionClip &clip, Object &root) : m_Length(clip.length)
 	for(const MotionCall &call : clip.calls)
 		m_Calls.push_back({call.time, call.call, call.path.empty() ? Obj(&root) : root.Find(call.path)});
 	std::stable_sort(m_Calls.begin(), m_Calls.end(), [](const Call &a, const Call &b) { return a.time < b.time; });
+	if(clip.length <= 0 && !m_Calls.empty())
+		m_Length = std::max(m_Length, m_Calls.back().time);
 }
 
 void Motion::Bind(const MotionTrack &description, Object &root)
@@ -102,7 +104,7 @@ void Motion::Bind(const MotionTrack &description, Object &root)
 		}
 		track.what = Track::Field;
 		track.component = component;
-		track.field = field->In(static_cast<void *>(component));
+		track.field = field;
 		track.flag = field->type().kind == ValueKind::Bool;
 	}
 
@@ -158,22 +160,23 @@ void Motion::Apply(float time) const
 		case Track::Field:
 			if(!track.component)
 				break;
-			if(track.flag)
-				*static_cast<bool *>(track.field) = numbers[0] > 0.5f;
+			if(void *field = track.field->In(static_cast<void *>(track.component.get())); track.flag)
+				*static_cast<bool *>(field) = numbers[0] > 0.5f;
 			else
-				std::copy_n(numbers, track.count, static_cast<float *>(track.field));
+				std::copy_n(numbers, track.count, static_cast<float *>(field));
+			track.component->OnFieldWritten();
 			break;
 		}
 	}
 }
 
-void Motion::CallBetween(float from, float to) const
+void Motion::CallBetween(float from, float to, const int &run) const
 {
-	for(size_t i = 0; i < m_Calls.size(); i++) {
-		const Call &call = m_Calls[i];
-		if(call.time > from && call.time <= to && call.object)
+	// A call may put another motion in this one's place: nothing of it is read once `run` has changed.
+	const int began = run;
+	for(size_t i = 0; run == began && i < m_Calls.size(); i++)
+		if(const Call &call = m_Calls[i]; call.time > from && call.time <= to && call.object)
 			CallHandlers(call.call, *call.object);
-	}
 }
 
 } // namespace engine

@@ -35,7 +35,7 @@ struct MotionCall {
 
 struct MotionClip {
 	std::string name;
-	float length = 0; // 0: until the last key
+	float length = 0; // 0: until the last key or call
 	bool loop = false;
 	std::vector<MotionTrack> tracks;
 	std::vector<MotionCall> calls;
@@ -48,15 +48,16 @@ public:
 	Motion(const MotionClip &clip, Object &root);
 	float Length() const { return m_Length; }
 	void Apply(float time) const;
-	// What lies after `from`, up to and including `to`.
-	void CallBetween(float from, float to) const;
+	// What lies after `from`, up to and including `to`, for as long as `run` keeps its value: whoever plays the
+	// clip counts it up when a call stops it or starts it anew.
+	void CallBetween(float from, float to, const int &run) const;
 
 private:
 	struct Track {
 		Handle<Object> object;
 		Handle<Component> component;
 		enum What { Position, Rotation, Scale, Active, Field } what;
-		void *field = nullptr;
+		const engine::Field *field = nullptr;
 		int count = 0; // numbers of the value
 		bool flag = false;
 		MotionEase ease;

@@ -16,10 +16,11 @@ void Timeline::Play()
 	m_Motion = Motion(clip, GetObject());
 	m_Playing = true;
 	m_Time = 0;
+	const int run = ++m_Run;
 	m_Motion.Apply(0);
 	Tell(m_Played);
-	if(m_Playing)
-		m_Motion.CallBetween(-1, 0);
+	if(m_Run == run)
+		m_Motion.CallBetween(-1, 0, m_Run);
 }
 
 void Timeline::Stop()
@@ -27,6 +28,7 @@ void Timeline::Stop()
 	if(!m_Playing)
 		return;
 	m_Playing = false;
+	m_Run++;
 	Tell(m_Stopped);
 }
 
@@ -45,6 +47,13 @@ void Timeline::Tell(const std::vector<Listening> &listeners)
 			Guarded("a timeline's report", [&] { listening.report(*this); });
 }
 
+// Whoever listens to a timeline does not mean its clones.
+void Timeline::OnAttached()
+{
+	m_Played.clear();
+	m_Stopped.clear();
+}
+
 void Timeline::OnEnabled()
 {
 	if(playOnStart)
@@ -60,15 +69,16 @@ void Timeline::OnStep()
 	const Clock &clock = World::Get().Clock;
 	float before = m_Time, length = m_Motion.Length();
 	m_Time = std::min(before + (realTime ? clock.RealDelta() : clock.Delta()), length);
+	const int run = m_Run;
 	m_Motion.Apply(m_Time);
-	Motion motion = m_Motion; // a call may start another run
-	motion.CallBetween(before, m_Time);
-	if(!m_Playing || m_Time < length)
+	if(m_Run == run)
+		m_Motion.CallBetween(before, m_Time, m_Run);
+	if(m_Run != run || m_Time < length)
 		return;
-	if(clip.loop)
-		m_Time = 0;
-	else
-		Stop();
+	if(!clip.loop)
+		return Stop();
+	m_Time = 0;
+	m_Motion.CallBetween(-1, 0, m_Run);
 }
 
 } // namespace engine

@@ -29,6 +29,7 @@ public:
 	void OnStopped(const Component *listener, Report report) { m_Stopped.push_back({listener, std::move(report)}); }
 	void ForgetListener(const Component *listener);
 
+	void OnAttached() override;
 	void OnEnabled() override;
 	void OnDisabled() override;
 	void OnStep() override;
@@ -43,6 +44,7 @@ private:
 
 	Motion m_Motion;
 	bool m_Playing = false;
+	int m_Run = 0; // counts starts and stops
 	float m_Time = 0;
 	std::vector<Listening> m_Played, m_Stopped;
 };

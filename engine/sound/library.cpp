@@ -63,7 +63,7 @@ public:
 			for(const Ref<SoundClip> &clip : Folder(path.substr(0, slash)))
 				if(clip->name == path.substr(slash + 1))
 					return clip;
-		LogOnce("there is no sound '" + std::string(path) + "'");
+		LogSlip("there is no sound '" + std::string(path) + "'");
 		return nullptr;
 	}
 	const std::vector<Ref<SoundClip>> &Folder(std::string_view path) const

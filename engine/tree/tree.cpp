@@ -614,9 +614,13 @@ const std::vector<Hanging> &AllHanging()
 			std::string into = root.attribute("into").value();
 			if(into.empty())
 				throw TreeError(resource + ": it does not say where it hangs (into)");
-			size_t slash = into.find('/');
-			std::string path = slash == into.npos ? "" : into.substr(slash + 1);
-			hanging.push_back({root, &file, into.substr(0, slash), path, root.attribute("order").as_int()});
+			for(size_t start = 0, end = 0; end < into.size(); start = end + 1) {
+				end = std::min(into.find(';', start), into.size());
+				const std::string place = into.substr(start, end - start);
+				const size_t slash = place.find('/');
+				const std::string path = slash == place.npos ? "" : place.substr(slash + 1);
+				hanging.push_back({root, &file, place.substr(0, slash), path, root.attribute("order").as_int()});
+			}
 		} catch(const std::exception &error) {
 			LogError(error.what());
 		}

@@ -95,6 +95,7 @@ void CanvasGroup::SetIgnoresParents(bool value)
 		Interface::Get().StructureChanged();
 }
 
+void CanvasGroup::OnFieldWritten() { Interface::Get().StructureChanged(); }
 void CanvasGroup::OnEnabled() { Interface::Get().StructureChanged(); }
 void CanvasGroup::OnDisabled() { Interface::Get().StructureChanged(); }
 void Mask::OnEnabled() { Interface::Get().StructureChanged(); }

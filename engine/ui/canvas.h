@@ -37,7 +37,7 @@ private:
 };
 
 // Whether a canvas takes touches. Every canvas has one; the game's input lock switches them
-// off and on. An element obeys the nearest one at or above it.
+// off and on. One that is off locks the canvases inside its own too.
 class TouchReceiver : public Component {
 public:
 	void OnEnabled() override;
@@ -56,6 +56,7 @@ public:
 	bool IgnoresParents() const { return ignoreParents; }
 	void SetIgnoresParents(bool value);
 
+	void OnFieldWritten() override;
 	void OnEnabled() override;
 	void OnDisabled() override;
 

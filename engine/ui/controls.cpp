@@ -38,29 +38,35 @@ void Control::ShowState(bool byGroups)
 	bool off = !interactable || !byGroups;
 	const std::string &picture = off ? disabled : m_Pressed ? pressed : "";
 	Color tint = !picture.empty() ? kNormal : off ? kDisabled : m_Pressed ? kPressed : kNormal;
-	if(Handle<Image> image = Get<Image>())
+	Handle<Image> image = Get<Image>();
+	if(image)
 		image->SetStateSprite(picture.empty() ? nullptr : FindSprite(picture));
+	// Plain fields are covers and margins for the finger, not things to be seen.
+	const bool lit = m_Hovered && !off && !m_Pressed && image && !image->GetSprite()->IsPlain();
 	Handle<Graphic> graphic = Get<Graphic>();
-	if(!graphic || graphic->m_Tint == tint)
+	if(!graphic || (graphic->m_Tint == tint && graphic->m_Lit == lit))
 		return;
 	graphic->m_Tint = tint;
+	graphic->m_Lit = lit;
 	Interface::Get().LookChanged();
 }
 
-void Control::SetPressed(bool value)
+void Control::SetState(bool isPressed, bool isHovered)
 {
-	if(m_Pressed == value)
+	if(m_Pressed == isPressed && m_Hovered == isHovered)
 		return;
-	m_Pressed = value;
+	m_Pressed = isPressed;
+	m_Hovered = isHovered;
 	ShowState(m_AllowedByGroups);
 }
 
 // A copy of a pressed control is not pressed.
-void Control::OnAttached() { m_Pressed = false; }
-void Control::OnDisabled() { SetPressed(false); }
-void Control::OnPointerPress(PointerEvent &) { SetPressed(IsInteractable()); }
-void Control::OnPointerLeave(PointerEvent &) { SetPressed(false); }
-void Control::OnPointerRelease(PointerEvent &) { SetPressed(false); }
+void Control::OnAttached() { m_Pressed = m_Hovered = false; }
+void Control::OnDisabled() { SetState(false, false); }
+void Control::OnPointerEnter(PointerEvent &event) { SetState(m_Pressed, event.pointer == kMousePointer && !event.dragging); }
+void Control::OnPointerLeave(PointerEvent &) { SetState(false, false); }
+void Control::OnPointerPress(PointerEvent &) { SetState(IsInteractable(), m_Hovered); }
+void Control::OnPointerRelease(PointerEvent &) { SetState(false, m_Hovered); }
 
 // --- Button.
 

@@ -14,7 +14,8 @@ namespace engine {
 class Text;
 
 // The common part: a control that is not interactable, itself or by a group above it, doesn't
-// answer. Its image shows the state, by a picture of its own or by a tint; the image's colour stays.
+// answer. Its image shows the state, by a picture of its own or by a tint, and lights up under the
+// mouse; the image's colour stays.
 class Control : public Component {
 public:
 	bool IsInteractable() const; // also by the groups above
@@ -28,6 +29,7 @@ public:
 	void OnAttached() override;
 	void OnDisabled() override;
 	void OnPointerPress(PointerEvent &event) override;
+	void OnPointerEnter(PointerEvent &event) override;
 	void OnPointerLeave(PointerEvent &event) override;
 	void OnPointerRelease(PointerEvent &event) override;
 
@@ -41,10 +43,10 @@ protected:
 private:
 	friend class Interface;
 	void ShowState(bool byGroups);
-	void SetPressed(bool value);
+	void SetState(bool isPressed, bool isHovered);
 
 	Listeners m_Listeners;
-	bool m_Pressed = false;
+	bool m_Pressed = false, m_Hovered = false;
 	bool m_AllowedByGroups = true;
 };
 
@@ -167,6 +169,7 @@ private:
 	bool digits = false;
 	bool password = false;
 	Handle<Text> label, hint; // the hint shows while there is no text
+	Handle<Button> confirm;   // what Return presses
 	std::string change, done;
 
 	int m_Caret = 0, m_Anchor = 0; // the selection lies between them

@@ -103,7 +103,11 @@ void Image::Paint(Painter &painter)
 		seen.width *= part;
 		seen.x += reverse ? area.width - seen.width : 0;
 	}
-	painter.Picture(shown, area, seen, Color());
+	if(!shown->relief)
+		return painter.Picture(shown, area, seen, Color());
+	painter.Target().colored = true;
+	painter.Picture(shown, area, seen, color);
+	painter.Picture(shown->relief, area, seen, Color().WithAlpha(color.a));
 }
 
 // --- RawImage.

@@ -33,6 +33,7 @@ public:
 	virtual Vec2 GetPreferredSize() const { return Vec2(0); }
 
 	void OnAttached() override;
+	void OnFieldWritten() override { Repaint(); }
 	void OnEnabled() override;
 	void OnDisabled() override;
 
@@ -48,7 +49,9 @@ private:
 	RECORD_ACCESS;
 	std::shared_ptr<Painted> m_Painted; // copies share it until one of them changes
 	bool m_PaintedStale = false;
-	Color m_Tint; // by the state of the control that it belongs to
+	// By the state of the control that it belongs to.
+	Color m_Tint;
+	bool m_Lit = false;
 };
 
 enum class FillMethod { Horizontal, Vertical, Radial };

@@ -177,6 +177,10 @@ void InputField::TakeKey(Key key)
 			Select(m_Caret + (key == Key::Delete ? 1 : -1), m_Caret);
 		return Insert("");
 	case Key::Enter:
+		Leave();
+		if(confirm && confirm->IsActive() && confirm->IsInteractable())
+			confirm->Click();
+		return;
 	case Key::Escape:
 		return Leave();
 	default:
@@ -311,6 +315,6 @@ void InputField::ShowMark()
 		input::StartText(mark.GetScreenRect().Min(), mark.GetScreenRect().height);
 }
 
-COMPONENT_EXTENDS(InputField, Control, text, limit, digits, password, label, hint, change, done)
+COMPONENT_EXTENDS(InputField, Control, text, limit, digits, password, label, hint, confirm, change, done)
 
 } // namespace engine

@@ -60,7 +60,7 @@ out vec4 vColor;
 void main()
 {
 	vUv = aUv;
-	vColor = vec4(aColor.rgb * aColor.a, aColor.a);
+	vColor = aColor;
 	gl_Position = vec4(aPosition / uScreen * 2.0 - 1.0, 0.0, 1.0);
 }
 )";
@@ -191,7 +191,7 @@ void Interface::Collect(Object &object, Branch branch, size_t layer, bool isLaye
 	for(Component *component : object.Components()) {
 		Kind kind = component->IsDestroyed() ? Kind::Other : KindOf(*component);
 		if(kind == Kind::Receiver)
-			branch.receives = component->IsEnabled();
+			branch.receives = above.receives && component->IsEnabled();
 		if(kind == Kind::Canvas) {
 			auto &canvas = static_cast<Canvas &>(*component);
 			if(!canvas.IsEnabled())
@@ -483,9 +483,21 @@ void Interface::Assemble(const Element &element)
 	const Painted &painted = *graphic.m_Painted;
 	Color color = painted.colored ? Color() : graphic.color;
 	Color tint = graphic.m_Tint;
-	uint32_t packed = PackColor({color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a * element.alpha});
+	const float alpha = color.a * tint.a * element.alpha;
+	const uint32_t packed = PackPremultiplied({color.r * tint.r, color.g * tint.g, color.b * tint.b, alpha});
 	if(painted.vertices.empty() || packed >> 24 == 0)
 		return;
+	Assemble(element, packed);
+	// Drawn once more in a colour that covers nothing, it only adds light.
+	constexpr float kLight = 0.3f;
+	if(const float light = kLight * alpha; graphic.m_Lit)
+		Assemble(element, PackColor({light, light, light, 0}));
+}
+
+void Interface::Assemble(const Element &element, uint32_t packed)
+{
+	const Graphic &graphic = *element.graphic;
+	const Painted &painted = *graphic.m_Painted;
 
 	if(m_Batches.empty() || m_Batches.back().texture != painted.texture || !m_Batches.back().renderers.empty())
 		m_Batches.push_back({painted.texture, m_Vertices.size() / 4, 0, {}, -1});

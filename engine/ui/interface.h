@@ -92,6 +92,7 @@ private:
 	bool Paint(Graphic &graphic, float scale);
 	void Assemble();
 	void Assemble(const Element &element);
+	void Assemble(const Element &element, uint32_t packed);
 	void Upload();
 	void AssembleRenderers(size_t element);
 	void DrawQuads(const Batch &batch);

@@ -3,9 +3,10 @@
 //
 // A layout writes "Manager_UI.Mail_Start", with a fixed argument if need be: "Manager_UI.Open(3)",
 // "(true)", "(0.5)", "("text")" or "(self)" for the element; several are parted by ";". Without
-// one the control passes its value. The call goes to the nearest component of that class at or
-// above the element that has the handler, else to the class's instance in the world. Screens
-// that share an object share its name: any component beside the named one may have the handler.
+// one the control passes its value, or the element to a handler that takes one. The call goes to
+// the nearest component of that class at or above the element that has the handler, its bases'
+// included, else to the class's instance in the world. Screens that share an object share its name:
+// when the named component lacks the handler, exactly one beside it must have it.
 
 #include <string>
 #include <vector>
@@ -33,7 +34,15 @@ private:
 
 // Calls handlers as a layout writes them, from that element.
 void CallHandlers(const std::string &handlers, Object &element, const Argument &value = {});
-// Told of a handler that no component has; by default one line in the log.
+// Told of a handler that no component has, as "Class.Method"; by default it is a slip in the log.
 void SetMissingHandlerReport(void (*report)(const std::string &handler));
+
+struct HandlerFault {
+	std::string handler; // "Class.Method"
+	std::string what;    // empty: nobody has it
+};
+// What would go wrong if they were called, without calling them. A class that has no instance in this
+// world is judged by its own handlers.
+std::vector<HandlerFault> CheckHandlers(const std::string &handlers, Object &element, const Argument &value = {});
 
 } // namespace engine

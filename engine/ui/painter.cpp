@@ -4,6 +4,12 @@
 #include "engine/ui/atlas.h"
 
 namespace engine {
+
+uint32_t PackPremultiplied(Color color)
+{
+	const float alpha = Clamp01(color.a);
+	return PackColor({color.r * alpha, color.g * alpha, color.b * alpha, alpha});
+}
 namespace {
 
 // Small icons are drawn for the very pixel; larger pictures in steps, so that one that grows isn't drawn in every frame.
@@ -32,11 +38,11 @@ void Painter::Fill(const Rect &area, Color color)
 		return;
 	Vec2 white = Atlas::Get().White();
 	if(!m_Target.turned)
-		return Quad(area, white, white, PackColor(color));
+		return Quad(area, white, white, PackPremultiplied(color));
 	// Half a pixel is taken off each side, which then fades out over a whole one.
 	Vec2 inset = glm::min(Vec2(0.5f / m_Scale), area.Size() / 2.f);
 	Vec2 low = area.Min() + inset, high = area.Max() - inset, middle = area.Center();
-	Quad({low.x, low.y, high.x - low.x, high.y - low.y}, white, white, PackColor(color));
+	Quad({low.x, low.y, high.x - low.x, high.y - low.y}, white, white, PackPremultiplied(color));
 	const Vec2 corners[] = {low, {low.x, high.y}, high, {high.x, low.y}};
 	for(size_t i = 0; i < 4; i++)
 		SmoothEdge(corners[i], corners[(i + 1) % 4], middle, color, color);
@@ -46,9 +52,9 @@ void Painter::Triangle(Vec2 a, Vec2 b, Vec2 c, Color colorA, Color colorB, Color
 {
 	Vec2 white = Atlas::Get().White();
 	std::vector<UiVertex> &vertices = m_Target.vertices;
-	vertices.push_back({a, white, PackColor(colorA)});
-	vertices.push_back({b, white, PackColor(colorB)});
-	vertices.push_back({c, white, PackColor(colorC)});
+	vertices.push_back({a, white, PackPremultiplied(colorA)});
+	vertices.push_back({b, white, PackPremultiplied(colorB)});
+	vertices.push_back({c, white, PackPremultiplied(colorC)});
 	vertices.push_back(vertices.back());
 }
 
@@ -61,10 +67,10 @@ void Painter::SmoothEdge(Vec2 a, Vec2 b, Vec2 inside, Color colorA, Color colorB
 	out *= (glm::dot(out, inside - a) > 0 ? -1 : 1) / (length * m_Scale);
 	Vec2 white = Atlas::Get().White();
 	std::vector<UiVertex> &vertices = m_Target.vertices;
-	vertices.push_back({a, white, PackColor(colorA)});
-	vertices.push_back({b, white, PackColor(colorB)});
-	vertices.push_back({b + out, white, PackColor(colorB.WithAlpha(0))});
-	vertices.push_back({a + out, white, PackColor(colorA.WithAlpha(0))});
+	vertices.push_back({a, white, PackPremultiplied(colorA)});
+	vertices.push_back({b, white, PackPremultiplied(colorB)});
+	vertices.push_back({b + out, white, PackPremultiplied(colorB.WithAlpha(0))});
+	vertices.push_back({a + out, white, PackPremultiplied(colorA.WithAlpha(0))});
 }
 
 // Where the picture lies when it is drawn for this size in units.
@@ -102,7 +108,7 @@ void Painter::Picture(Sprite sprite, const Rect &area, const Rect &shown, Color 
 		std::copy_n(cut, 4, cuts[axis]);
 		std::copy_n(part, 4, parts[axis]);
 	}
-	uint32_t packed = PackColor(color);
+	uint32_t packed = PackPremultiplied(color);
 	for(int column = 0; column < 3; column++)
 		for(int row = 0; row < 3; row++) {
 			Rect cell{cuts[0][column], cuts[1][row], cuts[0][column + 1] - cuts[0][column], cuts[1][row + 1] - cuts[1][row]};
@@ -131,7 +137,7 @@ void Painter::Sector(Sprite sprite, const Rect &area, float from, float to, Colo
 		Vec2 way(std::sin(angle), std::cos(angle));
 		return way / std::max(std::abs(way.x), std::abs(way.y)) * 0.5f + 0.5f;
 	};
-	uint32_t packed = PackColor(color);
+	uint32_t packed = PackPremultiplied(color);
 	auto vertex = [&](Vec2 at) {
 		Vec2 uv(uvFrom.x + (uvTo.x - uvFrom.x) * at.x, uvTo.y + (uvFrom.y - uvTo.y) * at.y);
 		m_Target.vertices.push_back({area.Min() + area.Size() * at, uv, packed});
@@ -150,7 +156,7 @@ void Painter::Sector(Sprite sprite, const Rect &area, float from, float to, Colo
 void Painter::Textured(std::shared_ptr<Texture> texture, const Rect &area, const Rect &uv, Color color)
 {
 	m_Target.texture = std::move(texture);
-	Quad(area, uv.Min(), uv.Max(), PackColor(color));
+	Quad(area, uv.Min(), uv.Max(), PackPremultiplied(color));
 }
 
 void Painter::Text(const PlacedText &text, float size, Vec2 offset, Color color)
@@ -165,7 +171,7 @@ void Painter::Text(const PlacedText &text, float size, Vec2 offset, Color color)
 			continue;
 		Color own{glyph.color.r * color.r, glyph.color.g * color.g, glyph.color.b * color.b, glyph.color.a * color.a};
 		Vec2 at = glyph.position + offset + Vec2(place.left, place.top - place.height) * unit;
-		Quad({at.x, at.y, float(place.width) * unit, float(place.height) * unit}, place.from, place.to, PackColor(own));
+		Quad({at.x, at.y, float(place.width) * unit, float(place.height) * unit}, place.from, place.to, PackPremultiplied(own));
 	}
 }
 

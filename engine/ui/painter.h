@@ -17,8 +17,9 @@ class Texture;
 struct UiVertex {
 	Vec2 position;
 	Vec2 uv;
-	uint32_t color; // red in the lowest byte
+	uint32_t color; // premultiplied, red in the lowest byte
 };
+uint32_t PackPremultiplied(Color color);
 
 struct Painted {
 	std::vector<UiVertex> vertices;   // four a quad

@@ -76,6 +76,8 @@ bool ReadHead(Picture &picture)
 		picture.border = Vec4(slice[0]);
 	else if(slice.size() == 4)
 		picture.border = {slice[0], slice[1], slice[2], slice[3]};
+	if(std::string_view relief = Attribute(element, "data-relief"); !relief.empty())
+		picture.relief = FindSprite(picture.bundle, relief);
 	return picture.size.x > 0 && picture.size.y > 0;
 }
 
@@ -128,7 +130,7 @@ Sprite FindSprite(std::string_view path)
 		picture->file.clear();
 		auto maker = Makers().find(picture->bundle);
 		if(maker == Makers().end() || picture->name.empty()) {
-			LogWarning("no picture '" + std::string(path) + "'");
+			LogSlip("no picture '" + std::string(path) + "'");
 			picture = nullptr;
 		} else {
 			picture->size = maker->second.size;

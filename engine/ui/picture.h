@@ -3,6 +3,7 @@
 //
 // A file may name the borders that keep their size when it is stretched to a panel, as an
 // attribute of its <svg> element: data-slice="12" or data-slice="left bottom right top".
+// data-relief="Name" names a picture of the same bundle that is laid over it and takes no tint.
 
 #include <functional>
 #include <memory>
@@ -27,6 +28,7 @@ struct Picture {
 	Vec2 size{0};   // as the file gives it, in canvas units
 	Vec4 border{0}; // left, bottom, right, top; 0 when it is simply stretched
 	PictureMaker maker = nullptr;
+	const Picture *relief = nullptr;
 	bool IsPlain() const { return file.empty() && !maker; } // a white field
 	bool IsSliced() const { return border != Vec4(0); }
 };

@@ -93,16 +93,25 @@ Obj FindOver(Vec2 position, PointerEvent &event, bool &overInterface)
 	return nearest.object;
 }
 
-// Enter and leave reach everything between the element and the nearest one that holds both.
+// From an element up to, and without, the nearest one that holds the other too.
+std::vector<Obj> WayUp(Obj from, Obj other)
+{
+	std::vector<Obj> way;
+	for(Obj object = from; object && !(other && other->IsBelow(object)); object = object->GetParent())
+		way.push_back(object);
+	return way;
+}
+
+// Both ways are known before anybody is told, who might destroy what lies on them.
 void Hover(Pointer &pointer, Obj over)
 {
 	if(over == pointer.hovered)
 		return;
-	Obj left = pointer.hovered;
+	const std::vector<Obj> left = WayUp(pointer.hovered, over), entered = WayUp(over, pointer.hovered);
 	pointer.hovered = over;
-	for(Obj object = left; object && !(over && over->IsBelow(object)); object = object->GetParent())
+	for(const Obj &object : left)
 		Send(object, PointerKind::Leave, pointer.event);
-	for(Obj object = over; object && !(left && left->IsBelow(object)); object = object->GetParent())
+	for(const Obj &object : entered)
 		Send(object, PointerKind::Enter, pointer.event);
 }
 

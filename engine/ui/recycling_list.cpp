@@ -3,12 +3,11 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
 
 namespace engine {
 namespace {
-
-RecyclingList::Filler s_CommonFiller;
 
 std::string RowName(int row)
 {
@@ -18,8 +17,6 @@ std::string RowName(int row)
 }
 
 } // namespace
-
-void RecyclingList::SetCommonFiller(Filler filler) { s_CommonFiller = std::move(filler); }
 
 void RecyclingList::OnCreated()
 {
@@ -39,15 +36,17 @@ void RecyclingList::SetCell(Obj original)
 // The filler may destroy a cell that it gives up; one that is left serves another row later.
 void RecyclingList::Fill(Obj shown, int row)
 {
-	const Filler &filler = m_Filler ? m_Filler : s_CommonFiller;
-	if(!fill.empty()) {
-		if(row >= 0)
-			CallHandlers(fill, GetObject(), shown);
-	} else if(filler)
-		Guarded("a list's filler", [&] { filler(shown, row); });
+	for(const Handle<Control> &control : shown->GetAllBelow<Control>(true))
+		control->RemoveAllListeners();
+	if(!fill.empty())
+		CallHandlers(fill, GetObject(), CellOfRow{shown, row});
+	else if(m_Filler)
+		Guarded("a list's filler", [&] { m_Filler(shown, row); });
 	if(row >= 0 || !shown)
 		return;
 	shown->SetActive(false);
+	shown->SetName("Spare");
+	shown->SetAsLastSibling();
 	m_Spare.push_back(shown);
 }
 
@@ -139,6 +138,16 @@ void RecyclingList::Moved()
 	ScrollRect::Moved();
 }
 
+Obj RecyclingList::TakeCell()
+{
+	std::erase(m_Spare, nullptr);
+	if(m_Spare.empty())
+		return Clone(cell, &GetContent()->GetObject());
+	Obj spare = m_Spare.back();
+	m_Spare.pop_back();
+	return spare;
+}
+
 // Gives up the rows that have left the view and fills those that came into it.
 void RecyclingList::Arrange()
 {
@@ -165,14 +174,8 @@ void RecyclingList::Arrange()
 	for(int row = first; row < end; row++) {
 		if(m_Cells.contains(row))
 			continue;
-		std::erase(m_Spare, nullptr);
-		Obj shown;
-		if(m_Spare.empty()) {
-			shown = Clone(cell, &element->GetObject());
-		} else {
-			shown = m_Spare.back();
-			m_Spare.pop_back();
-		}
+		Obj shown = TakeCell();
+		shown->SetSiblingIndex(row - first); // the rows in their order, then the spare cells
 		LayoutRect &layout = *shown->Layout();
 		layout.SetAnchors({0, 1}, {0, 1});
 		layout.SetSizeDelta(cell->Layout()->GetSize()); // as wide as the view, if the cell is

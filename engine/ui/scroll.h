@@ -115,8 +115,7 @@ private:
 class RecyclingList : public ScrollRect {
 public:
 	using Filler = std::function<void(Obj cell, int row)>;
-	// A layout names it as `fill`, a handler that takes the cell. One set here serves all lists that have none of their own.
-	static void SetCommonFiller(Filler filler);
+	// Or a layout names a handler as `fill`. Before each call the cell's controls lose the listeners of its last row.
 	void SetFiller(Filler filler) { m_Filler = std::move(filler); }
 
 	// The element that the rows are copies of; hidden itself.
@@ -139,6 +138,7 @@ private:
 	RECORD_ACCESS;
 	void Fill(Obj cell, int row);
 	void Arrange();
+	Obj TakeCell();
 	Vec2 CellSize() const;
 	Vec2 CellPosition(int row) const;
 	int Lanes() const;

@@ -9,7 +9,7 @@
 
 #include "core/game.h"
 
-struct BackAction {
+struct BackAction : OwnsItsRoutines {
 	std::vector<std::string> Path; // its segments
 	bool isNotChange = false;      // the path stays
 	bool isRefresh = true;         // the top bar is laid out again
@@ -28,6 +28,8 @@ public:
 	BackRow(int place, const char *window, Steps steps);
 
 	static const BackRow *Find(const BackAction &action);
+	// So that even a popup whose row was forgotten can be left.
+	static void NoteOpened(const std::string &window, Obj popup);
 
 	const int Place;
 	const std::string Window;

@@ -134,7 +134,7 @@ Routine Manager_UI::_ShakeUI(Obj target, float amount, float interval, float tim
 	do {
 		timer += World::Get().Clock.Delta();
 		if(timer >= interval * float(jumps)) {
-			target->SetLocalPosition({random::Range(-amount, amount), random::Range(-amount, amount), 0});
+			target->SetLocalPosition({EffectRandom().Range(-amount, amount), EffectRandom().Range(-amount, amount), 0});
 			jumps++;
 		}
 		co_await NextFrame();

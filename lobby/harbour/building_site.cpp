@@ -14,8 +14,8 @@ bool Strike(const Handle<SoundSource> &source, Vec2 volume, Vec2 pitch, float de
 {
 	if(source->IsPlaying())
 		return false;
-	source->volume = random::Range(volume.x, volume.y);
-	source->pitch = random::Range(pitch.x, pitch.y);
+	source->volume = EffectRandom().Range(volume.x, volume.y);
+	source->pitch = EffectRandom().Range(pitch.x, pitch.y);
 	source->PlayDelayed(delay);
 	return true;
 }
@@ -24,8 +24,8 @@ bool Strike(const Handle<SoundSource> &source, Vec2 volume, Vec2 pitch, float de
 
 void NavalBase_Collision::OnFirstRun()
 {
-	timer = random::Range(0.5f, 1.f);
-	hammerTimer = random::Range(8.f, 16.f);
+	timer = EffectRandom().Range(0.5f, 1.f);
+	hammerTimer = EffectRandom().Range(8.f, 16.f);
 	m_Construction.Begin(0, kBed, {3, 6});
 }
 
@@ -38,7 +38,7 @@ void NavalBase_Collision::OnStep()
 	Hammer();
 	if(timer < 0) {
 		isSoundReady = true;
-		timer = random::Range(2.f, 4.f);
+		timer = EffectRandom().Range(2.f, 4.f);
 	}
 }
 
@@ -48,25 +48,25 @@ void NavalBase_Collision::Hammer()
 		hammerTimer -= World::Get().Clock.Delta();
 		return;
 	}
-	hammerTimer = random::Range(8.f, 16.f);
-	if(random::Range(0, 4) == 0) {
+	hammerTimer = EffectRandom().Range(8.f, 16.f);
+	if(EffectRandom().Range(0, 4) == 0) {
 		Strike(jackHammerClip, {0.2f, 0.4f}, {0.8f, 1.1f});
 		return;
 	}
 	// One stroke, two or three: another hammer for each.
 	constexpr Vec2 kPitch{0.9f, 1};
-	int pattern = random::Range(0, 5);
-	float apart = random::Range(0.5f, 2.f);
+	int pattern = EffectRandom().Range(0, 5);
+	float apart = EffectRandom().Range(0.5f, 2.f);
 	Strike(hammeringClip01, {0.1f, pattern == 0 ? 0.3f : 0.2f}, kPitch);
 	if(pattern == 0) {
-		hammerTimer = random::Range(4.f, 8.f);
+		hammerTimer = EffectRandom().Range(4.f, 8.f);
 		return;
 	}
-	Strike(hammeringClip02, {0.1f, 0.2f}, kPitch, apart * random::Range(0.75f, 1.f));
-	hammerTimer = random::Range(6.f, 12.f);
+	Strike(hammeringClip02, {0.1f, 0.2f}, kPitch, apart * EffectRandom().Range(0.75f, 1.f));
+	hammerTimer = EffectRandom().Range(6.f, 12.f);
 	if(pattern % 2 == 0) {
-		Strike(hammeringClip03, {0.1f, 0.2f}, kPitch, 2 * apart * random::Range(0.75f, 1.f));
-		hammerTimer = random::Range(8.f, 16.f);
+		Strike(hammeringClip03, {0.1f, 0.2f}, kPitch, 2 * apart * EffectRandom().Range(0.75f, 1.f));
+		hammerTimer = EffectRandom().Range(8.f, 16.f);
 	}
 }
 
@@ -75,7 +75,7 @@ void NavalBase_Collision::OnParticleCollision(Object &)
 	if(!isSoundReady)
 		return;
 	const Handle<SoundSource> clips[] = {weldingClip01, weldingClip02, weldingClip03, weldingClip04, weldingClip05};
-	int drawn = random::Range(0, 5);
+	int drawn = EffectRandom().Range(0, 5);
 	Vec2 volume = drawn == 1 ? Vec2(0.075f, 0.15f) : Vec2(0.1f, 0.2f);
 	isSoundReady = !Strike(clips[drawn], volume, {0.8f, 1.2f});
 }

@@ -5,10 +5,10 @@
 void DriftingVolume::Begin(float from, Range target, Range seconds)
 {
 	m_From = volume = from;
-	m_Target = random::Range(target.least, target.most);
-	m_Speed = random::Range(0.05f, 0.1f);
+	m_Target = EffectRandom().Range(target.least, target.most);
+	m_Speed = EffectRandom().Range(0.05f, 0.1f);
 	m_Seconds = seconds;
-	m_Left = random::Range(seconds.least, seconds.most);
+	m_Left = EffectRandom().Range(seconds.least, seconds.most);
 	m_Progress = 0;
 }
 

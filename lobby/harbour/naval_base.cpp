@@ -62,7 +62,7 @@ void SetSearchLight(const Obj &light, const std::string &clip, bool on)
 		return;
 	light->SetActive(on);
 	if(Handle<Animation> sweep = on ? light->Get<Animation>() : nullptr)
-		sweep->SetSpeed(clip, random::Range(1.f, 2.f));
+		sweep->SetSpeed(clip, EffectRandom().Range(1.f, 2.f));
 }
 
 } // namespace
@@ -86,7 +86,7 @@ void NavalBase_Controller::OnEnabled()
 	if(!fadeCanvas)
 		fadeCanvas = GetObject().GetBelow<FadeCanvas>(true);
 	FadeOutCam();
-	int seed = random::Range(0, 9999); // clouds and their shadows stay together
+	int seed = EffectRandom().Range(0, 9999); // clouds and their shadows stay together
 	for(const char *path : {"Cloud/Cloud", "Cloud/Shadow"})
 		if(Obj object = GetObject().TryFind(path))
 			object->Get<ParticleSystem>()->seed = unsigned(seed);

@@ -42,8 +42,8 @@ void Dictionary_Collision::OnParticleCollision(Object &other)
 		Handle<SoundSource> source = MakeSoundSource(splash->sound);
 		source->GetObject().SetPosition(hit.point);
 		source->GetObject().Add<Dictionary_Destroy>();
-		source->pitch = random::Range(0.7f, 1.f);
-		source->volume = random::Range(splash->volume.x, splash->volume.y);
+		source->pitch = EffectRandom().Range(0.7f, 1.f);
+		source->volume = EffectRandom().Range(splash->volume.x, splash->volume.y);
 		source->Play();
 	}
 }

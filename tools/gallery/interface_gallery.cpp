@@ -16,9 +16,10 @@ public:
 	void ShowPopup() { Popup->SetActive(true); }
 	void HidePopup() { Popup->SetActive(false); }
 
-	void DrawRow(Obj cell)
+	void DrawRow(Obj cell, int row)
 	{
-		int row = std::stoi(cell->GetName());
+		if(row < 0)
+			return;
 		const char *const classes[] = {"BB", "CL", "DD", "CV", "SS"};
 		const char *const names[] = {"Iron Duke", "Arethusa", "Swift", "Argus", "Triton"};
 		cell->Find("Image_Icon")

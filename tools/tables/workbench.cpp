@@ -161,7 +161,7 @@ TableMaker::TableMaker(const std::string &key, Make make) : ContentMaker(TablePa
 void MakeContent()
 {
 	Workbench bench;
-	auto write = [](const std::string &path, const std::string &text) { WriteIfChanged(ResourcePath(path), text); };
+	auto write = [](const std::string &path, const std::string &text) { WriteIfChanged(MadeFolder() + "/" + path, text); };
 	for(const auto &[path, make] : ContentMaker::All())
 		write(path, bench.Made(path));
 	// Last, because the other tables compose texts of their own.
