@@ -4,9 +4,9 @@
 #include "core/version.h"
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
-#include "engine/data/resources.h"
 #include "engine/platform/platform.h"
 #include "services/analytics.h"
+#include "specs/stage_table.h"
 
 COMPONENT(Manager_Playfab, m_ViewLog, m_LogOutput, m_AutoLogin, m_CustomLoginOnly, m_MaintenanceIdentity, m_OperatorIdentity,
           MaintenanceUUID, MaintenanceSignID, OperatorUUID, m_SignID, m_SignMail, m_AlarmPopupRT, m_ErrorPopupRT, m_TouchGuard,
@@ -49,12 +49,7 @@ void Manager_Playfab::OnCreated()
 		SignIn();
 }
 
-void Manager_Playfab::ReadStages()
-{
-	constexpr const char *kStages = "LevelEdit/LevelEdit_Data.json";
-	if(HasResource(kStages))
-		StageLevelStatusList = FromJson<LevelEdit_Data>(ReadResource(kStages), kStages).StageLevelStatusList;
-}
+void Manager_Playfab::ReadStages() { StageLevelStatusList = ReadPackagedStages(); }
 
 void Manager_Playfab::OnStep()
 {

@@ -33,6 +33,15 @@ float RewardSpecStatus::Cal_Value::CalValue(float value)
 	return Plus_Minus + (Multiple * 0.01f + 1) * value;
 }
 
+RewardSpecStatus::Cal_Value RewardSpecStatus::Cal_Value::Adding(float percent, float amount)
+{
+	Cal_Value value;
+	value.Multiple = percent;
+	value.Plus_Minus = amount;
+	value.multipleCheck = true;
+	return value;
+}
+
 void RewardSpecStatus::SetBuffStatus(const O_ModuleValue::BuffData &line)
 {
 	bool experience = line.Category == "EXP";

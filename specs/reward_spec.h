@@ -15,6 +15,8 @@ public:
 		void SetData(const O_ModuleValue::BuffData &buffData);
 		void SetData(float PremiumRate);
 		float CalValue(float value);
+		// One whose lines have all come in, and which adds that percentage and that amount.
+		static Cal_Value Adding(float percent, float amount);
 
 	private:
 		bool multipleCheck = false;

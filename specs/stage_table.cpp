@@ -1,5 +1,7 @@
 #include "specs/stage_table.h"
 
+#include "engine/data/json.h"
+#include "engine/data/resources.h"
 #include "specs/calculate_ship.h"
 
 namespace {
@@ -107,4 +109,11 @@ BattleFront MakeBattleFront(const BattleFront_Main &origin, const Records<Battle
 	derive(DifficultyType::Impossible, origin.ImpossibleArea, front.ImpossibleArea, front.ImpossibleRange, front.ImpossibleLevel,
 	       front.ImpossibleBattleScore);
 	return front;
+}
+
+Records<StageLevelStatus> ReadPackagedStages()
+{
+	constexpr const char *kStages = "LevelEdit/LevelEdit_Data.json";
+	return HasResource(kStages) ? FromJson<LevelEdit_Data>(ReadResource(kStages), kStages).StageLevelStatusList
+	                            : Records<StageLevelStatus>();
 }

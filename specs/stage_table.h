@@ -11,3 +11,6 @@ int StageBattleScore(const StageLevelStatus &stage);
 // A row as the game reads it, from one as it is written by hand.
 BattleFront MakeBattleFront(const BattleFront_Main &origin, const Records<BattleFront_Path> &pathList,
                             const Records<StageLevelStatus> &stages);
+
+// Every layout that is packaged with the game, read anew.
+Records<StageLevelStatus> ReadPackagedStages();

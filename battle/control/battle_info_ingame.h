@@ -5,10 +5,10 @@
 //
 // A set-up that finds its tables wanting throws DataError. Written in one file a concern: battle_info_ingame,
 // battle_fleet, battle_settlement. The arithmetic lies in rules/battle_earnings.h, where the back end finds it too.
-#include <optional>
-
 #include "battle/control/battle_partners.h"
+#include "core/records/battle_modes.h"
 #include "core/records/facilities.h"
+#include "rules/writes.h"
 #include "specs/reward_spec.h"
 #include "specs/surroundings.h"
 
@@ -16,7 +16,7 @@ class LegionUnitGroupInfo;
 class UnitControl;
 struct BattleDeeds;
 
-class BattleInfo_Ingame : public BattleInfo_Fleet {
+class BattleInfo_Ingame : public BattleInfo_Fleet, public std::enable_shared_from_this<BattleInfo_Ingame> {
 public:
 	// --- Mode and opponent. BattleType, FleetData and the fleet's ships, synergies and consumables are the base's.
 	std::string TutorialIndex;      // "Tutorial_000" in the first tutorial's battles
@@ -154,6 +154,12 @@ private:
 	void CountRoutes();
 	void Refresh_Reward_Bermuda();
 	void Refresh_Reward(const std::string &index, int count);
-	OrderedMap<std::string> FleetReport() const;
-	void Report(const char *dataType, OrderedMap<std::string> value) const;
+	void Refresh_Player() const;
+	WriteValues FleetReport() const;
+	WriteValues FrontReport() const;
+	void Report(WriteKind kind, const WriteValues &values) const;
+	void Owe();
+	bool IsWon() const { return ResultType == ObjectiveResultType::Success; }
+
+	bool m_Owed = false; // the back end has been told of something that the game has yet to credit
 };

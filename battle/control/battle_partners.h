@@ -1,13 +1,12 @@
 #pragma once
-// What a battle asks of the rest of the game: the sortie window, the story, the level editor, ranked play, and each
-// mode's way back into the lobby. None of them has to be there; a battle goes on without.
+// What a battle asks of the rest of the game: the story, the level editor, the fortress map, and each mode's
+// way back into the lobby. None of them has to be there; a battle goes on without.
 #include "core/game.h"
-#include "core/records/battle_modes.h"
 #include "core/records/ranked.h"
 #include "core/records/stage_level.h"
 
 // A part that one component plays for as long as it lives. It derives from the part's class and, once it has been
-// created, calls SortieWindow::Announce(this).
+// created, calls DialogDirector::Announce(this).
 template<class Part>
 class BattlePartner {
 public:
@@ -28,27 +27,6 @@ private:
 	static inline Part *s_Part = nullptr;
 };
 
-class SortieWindow : public BattlePartner<SortieWindow> {
-public:
-	struct Departure {
-		Ref<O_BattleFront> Front; // none: the sortie has fought before and keeps its record
-		DifficultyType Difficulty = DifficultyType::Normal;
-	};
-	virtual Departure TakeDeparture() = 0; // answers with a front once a sortie, for its first battle
-
-	// What the fleet's ships have left from the battles before, by slot; -1 for another fleet than the sortie's.
-	virtual int GetFleetSurvivability(int fleetNum, int shipNum) const = 0;
-	virtual void SetFleetSurvivability(int fleetNum, const std::vector<int> &currentSurvivability) = 0;
-
-	virtual void BattleStart() = 0;             // the battle's scene has been loaded
-	virtual void HideForTutorial() = 0;         // back in the lobby, where a tutorial goes on
-	virtual void Battle_InspectorRefresh() = 0; // back in the lobby, last of all
-	virtual void ForcedDestroy() = 0;
-
-protected:
-	~SortieWindow() = default;
-};
-
 class DialogDirector : public BattlePartner<DialogDirector> {
 public:
 	virtual void DialogStart(const std::string &Index, bool isOpen) = 0;
@@ -67,18 +45,6 @@ public:
 
 protected:
 	~LevelEditor() = default;
-};
-
-// Announced once, at file level.
-class RankedPlay {
-public:
-	struct Calls {
-		const PvpFleetInfo *(*opponentFleet)() = nullptr; // null when nobody is to be fought
-		PvpFleetInfo (*ownFleet)(int fleetNum) = nullptr;
-		Routine (*settle)(ObjectiveResultType result) = nullptr; // asks for the ranking, then applies the result
-	};
-	explicit RankedPlay(Calls calls);
-	static const Calls *Present();
 };
 
 // How a mode opens its window again when the lobby is back after a battle, still behind the loading panel:

@@ -2,7 +2,7 @@
 // One group of a battle: the ships or extras of one entry of the stage's layout. It keeps the leader and her path,
 // the formation that the others hold around her, who is still afloat, and the group's own objective, whose result
 // is always seen from the player's side.
-#include "battle/units/way_point_data.h"
+#include "battle/units/ship/way_point_data.h"
 #include "core/game.h"
 #include "core/records/stage_level.h"
 
@@ -47,7 +47,7 @@ public:
 	LegionUnitGroupInfo(const LegionUnitGroupInfo &) = delete; // its members point to it
 
 	void SetFleetLeader(UnitControl_Ship &leader, const std::vector<Vec3> &path);
-	void SetFleetTarget(const std::vector<Vec3> &path); // fewer than two points change nothing
+	void SetFleetTarget(std::span<const Vec3> path); // fewer than two points change nothing
 	const WayPointData &GetLeaderPath() const { return m_FleetLeaderPath; }
 	// A ship's offset from the fleet: x to the side, z ahead.
 	static Vec3 SetFleetFormationDelta(Vec3 shipPos, Vec3 fleetPos, Vec3 fleetForward, Vec3 fleetRight);

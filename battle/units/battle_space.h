@@ -6,8 +6,8 @@
 
 #include "core/game.h"
 
-constexpr float kBattleAreaReach = 500;     // from the origin, along x and z
-inline constexpr Vec3 kNoPoint{0, -1, 0};   // where a position is optional
+constexpr float kBattleAreaReach = 500;   // from the origin, along x and z
+inline constexpr Vec3 kNoPoint{0, -1, 0}; // where a position is optional
 constexpr float kNever = std::numeric_limits<float>::max();
 
 inline float GameTime() { return World::Get().Clock.Time(); }

@@ -18,6 +18,9 @@ struct AI_TacticsStatus {
 
 	static AI_TargetCategory GetShipType_Equal(MainCategory category);
 	static AI_TargetCategory GetShipType_Counter(MainCategory category);
+	static AI_BattleRange ReadBattleRange(const std::string &word);
+	// A distance by itself, not a share of her weapons' range.
+	static bool IsFixed(AI_BattleRange kind) { return kind <= AI_BattleRange::Distance5; }
 
 	// For a ship of that category.
 	void AiSetting_Custom(MainCategory category, const TacticsStatus &tacticsStatus);

@@ -9,6 +9,7 @@
 #include "battle/units/unit_control.h"
 
 class LegionAircraftSquadronInfo;
+class PredictionStatus;
 
 // The vertical layers that a weapon reaches.
 class AxisPass {
@@ -48,11 +49,11 @@ private:
 
 class UnitControl_AI {
 public:
-	float m_BattleRange = 0;            // how far she wants to keep from her target
-	Vec3 m_TaretDeceptionPointRate{0};  // to which side her guns misjudge that target
+	float m_BattleRange = 0;           // how far she wants to keep from her target
+	Vec3 m_TaretDeceptionPointRate{0}; // to which side her guns misjudge that target
 	UnitControl *m_Target_UC = nullptr;
-	Vec3 m_Target_Point{0};             // the player's way point, or kNoPoint
-	float refreshTime = 0;              // when the target is chosen again
+	Vec3 m_Target_Point{0}; // the player's way point, or kNoPoint
+	float refreshTime = 0;  // when the target is chosen again
 	Vec3 m_CurrentShipWayPoint{0};
 	std::vector<UnitControl_Ship *> m_DepthChargeTargets;
 	AI_TacticsStatus AI_Main;
@@ -89,17 +90,17 @@ public:
 	// --- Where to steer.
 	Vec3 GetShipWayPoint(const UnitControl_Ship &requester, const UnitControl_Ship *target, float battleRange);
 	Vec3 GetShipWayPoint() const { return m_CurrentShipWayPoint; }
+	static Vec3 ShipWayCheck(const PredictionStatus &ship, Vec3 target, float battleRange);
 
 private:
-	void ListUnits(UnitControl &requester, Vec3 position);
+	float ListUnits(const UnitControl &requester, Vec3 position); // gives the distance of the nearest
 	void ListSquadrons(const UnitControl &requester, Vec3 position);
 	void DropInvalidTarget();
 	TargetRanking &RankingOf(AI_Priority priority);
 	UnitControl *Nearest(AxisPass axisPass, float range);
 	UnitControl *KeepOrNearest(UnitControl *targetUC, AxisPass axisPass, float range);
 
-	Vec3 ShipWayCheck(const UnitControl_Ship &requester, const UnitControl_Ship &target, float battleRange) const;
-	Vec3 SubmarineWayCheck(const UnitControl_Ship &requester, const UnitControl_Ship &target) const;
+	static Vec3 SubmarineWayCheck(const UnitControl_Ship &requester, const UnitControl_Ship &target);
 	Vec3 RandomWayCheck(const UnitControl_Ship &requester, bool forced);
 
 	TargetRanking m_ByCurrentHp, m_ByMaxHp, m_ByDistance, m_ByDistance_Air;

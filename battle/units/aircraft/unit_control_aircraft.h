@@ -3,14 +3,12 @@
 // flight, whichever step is in charge (take-off, mission or landing) reads its frame with SetData, sets a way point
 // and calls one manoeuvre, which turns and moves it. Its status step then fires and drops what was ordered.
 
-#include <optional>
-
+#include "battle/effects/particle_group.h"
 #include "battle/units/unit_control.h"
 #include "engine/draw/bounds.h"
 #include "specs/aircraft_spec.h"
 
 namespace engine {
-class ParticleSystem;
 class SoundSource;
 class TrailRenderer;
 } // namespace engine
@@ -133,11 +131,13 @@ private:
 	// --- Set-up.
 	void SetMotherShip(UnitControl_Ship *motherShip);
 	void SetResourceStatus(Obj body);
+	void SetEffects();
 	void TakeModelPart(Obj part);
 	void SetTrail(bool active);
 	void Prepare();
 	void JoinCargoAircraft();
 	void Park();
+	bool HasHome() const; // its carrier is afloat
 
 	struct Gear {
 		Obj part;
@@ -151,10 +151,10 @@ private:
 	bool m_TrailsOn = true;
 	std::vector<Obj> PropOBJ, WeaponDeco;
 	std::vector<Gear> LandingGearOBJ;
-	std::vector<Handle<ParticleSystem>> TrailEff;
+	std::vector<ParticleGroup> TrailEff;
 	std::vector<Contrail> TrailR;
-	Handle<ParticleSystem> aaHitCloseEff, aaHitEff, fallEff;
-	Obj tipEff;
+	ParticleGroup aaHitCloseEff, aaHitEff, fallEff; // empty in casual mode
+	Obj m_FallPlace, tipEff;
 	Handle<SoundSource> diveSE, engineSE;
 	Vec2 diveVolume{0};
 
@@ -165,7 +165,7 @@ private:
 	void ManeuverLaunch();
 	void ManeuverApproach(float landingDistance, bool safetyCheck);
 	void ManeuverLanding(float motherShipSpeed, float touchDownDistance);
-	Handling PlainHandling() const;
+	Handling HandlingFor(float speedTarget) const;
 	bool RecoverFromDive(Handling &handling) const;
 	void Steer(Vec3 point, Handling &handling);
 	bool IsInsideLoop(Vec3 point) const;
@@ -183,8 +183,9 @@ private:
 	void Landing();
 	void Approach();
 	void TouchDown();
+	bool IsComingUp(float within) const;
 
-	float takeOffTime = 0, takeOffInterval = 0;
+	float takeOffTime = 0;
 
 	// --- Status and damage.
 	void Status();
@@ -192,8 +193,9 @@ private:
 	void MoveGear();
 	void ShowFlak();
 	void FireGuns();
+	void ShowGunfire();
 	void SoundDive();
-	void Release(ShootType shootType, int damage);
+	void Release(ShootType shootType);
 	bool Evades(float accuracy) const;
 	void SetDamage(int damage, bool lastHit);
 	void SetDestroy();

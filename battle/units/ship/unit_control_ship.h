@@ -7,6 +7,7 @@
 #include "battle/units/ship/module_status.h"
 #include "battle/units/ship/way_point_data.h"
 #include "battle/units/unit_control.h"
+#include "battle/units/weapons/armament.h"
 #include "core/records/player.h"
 #include "specs/ship_spec.h"
 
@@ -23,12 +24,18 @@ class LegionAircraftSquadronInfo;
 class LegionUnitGroupInfo;
 class O_CalculateShip;
 class PredictionStatus;
+class ShootAirBomb;
+class ShootAirTorpedo;
+class ShootDepthCharge;
+class ShootMainGun;
+class ShootTorpedo;
 class SunkControl;
 class UnitControl_AI;
 class UnitControl_Aircraft;
-class UnitControl_Weapon;
+class UnitControl_SeaMine;
+struct HitResult;
 
-class UnitControl_Ship : public Component {
+class UnitControl_Ship : public Component, public Armament {
 public:
 	// --- Who she is.
 	Legion m_Legion = Legion::Neutral;
@@ -105,6 +112,7 @@ public:
 	// A follower's station: the point she steers by, her offset from it (x right, z ahead), and the heading to take.
 	Vec3 l_FormationW_Pos{0}, l_FormationW_Delta{0}, l_FormationW_Dir{0};
 	bool l_FormationReady = false;
+	bool m_ViewLog = false; // from the template: she writes her station into the developers' log
 
 	// --- Motion.
 	MoveAxis m_MoveAxis = MoveAxis::Neutral;
@@ -143,17 +151,34 @@ public:
 	void FlightDeck_Landing() { reloadStack++; }
 
 	// --- Weapons.
-	Ref<UnitControl_Weapon> m_TorpedoHF;
-
 	void SetWeapon_Ship(Obj findRoot);
 	void SetWeapon_Extra(Obj findRoot);
 	// Guns, torpedoes, anti-air fire and depth charges: from her second step on, unless she is neutral.
 	void StepWeapons();
 
-	// --- Hits.
+	// --- Hits. Each check is asked of the ship that was struck, and writes into the shot how it ended.
+	void HitCheck_MainGun(ShootMainGun &shell, const RayHit &hit);
+	void HitCheck_MainGun_NearMiss(const ShootMainGun &shell);
+	bool HitCheck_SecondaryGun(UnitControl_Ship &shooter, int gunType, float rangeRate); // true for a hit
+	void HitCheck_Torpedo(ShootTorpedo &torpedo);
+	void HitCheck_DepthCharge(const ShootDepthCharge &charge);
+	void HitCheck_AirBomb(ShootAirBomb &bomb, const RayHit &hit);
+	void HitCheck_AirBomb_NearMiss(const ShootAirBomb &bomb);
+	void HitCheck_AirTorpedo(ShootAirTorpedo &torpedo);
+	HitResult HitCheck_AirToGroundRocket(UnitControl_Aircraft &aircraft, const RayHit &hit);
+	void HitCheck_AirToGroundRocket_NearMiss(UnitControl_Aircraft &aircraft);
+	bool HitCheck_SeaMine(const UnitControl_SeaMine &field); // true when it did damage
+	static PierceStatus GetPierce(float pierceRate, float fuseRate);
+	// What a shot's damage is multiplied by in that module (-1: none). It breaks the module where it should.
+	float GetDamageRate(UnitControl *requester, ShootType shootType, int moduleNum, PierceStatus pierceStatus);
+
+	// --- Damage, and the chance of a fire or a flooding.
 	void SetDamage(int damage, bool hitBelt, bool nearMiss, PierceStatus pierceStatus, bool moduleHit);
 	void SetDamage(int damage);
-	void HitCheck_AirToGroundRocket_NearMiss(UnitControl_Aircraft &aircraft);
+	void SetDebuff_Normal(DebuffType type, UnitControl &requester);
+	void SetDebuff_Aircraft(DebuffType type, const UnitControl_Aircraft &requester);
+	void SetDebuff_SeaMine(DebuffType type, const UnitControl_SeaMine &requester);
+	void SetDebuff_Citadel(UnitControl *requester); // floods her for certain
 
 private:
 	// --- Set-up.
@@ -194,13 +219,15 @@ private:
 	FairwayStage FollowOwnPath();
 	void KeepStation();
 	void CompareProgress();
+	void LogStation() const;
 	Vec3 SlotOffset() const;
 
 	FairwayStage m_FairwayStage = FairwayStage::Decision;
 	bool m_PlanningDue = false;
+	Vec3 m_Goal{0}; // of her own course
 	WayPointData l_PathLeader, l_PathFormation;
-	Vec3 l_FormationLL_Dir{0}; // her slot as the leader sees it
-	Vec3 l_Forward{0};         // the fleet's heading at that slot
+	Vec3 l_FormationLL_Dir{0};  // her slot as the leader sees it
+	Vec3 l_Forward{0};          // the fleet's heading at that slot
 	float m_LeaderProgress = 0; // the way that her own path is compared with
 
 	// --- Motion.

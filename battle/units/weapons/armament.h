@@ -20,6 +20,14 @@ struct Armament {
 	KnownLeads m_Leads;
 	float aaHitTime = 0; // when her anti-air guns are loaded again
 
+	// Depth charges go in patterns: one from each launcher, a second apart.
+	struct Pattern {
+		bool running = false;
+		size_t launcher = 0;  // the next one
+		float shootTime = 0;  // when that is due
+		float reloadTime = 0; // when another pattern may start
+	} m_Pattern;
+
 	// Turns all nodes to where their turrets point.
 	void PoseTurrets();
 

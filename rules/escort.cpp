@@ -1,0 +1,105 @@
+#include "rules/escort.h"
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "core/records/player_records.h"
+#include "rules/battle_earnings.h"
+#include "rules/events.h"
+#include "rules/resources.h"
+#include "rules/war_effort.h"
+
+namespace {
+
+constexpr int kEscortBoost = 15;
+
+template<class Row>
+Ref<Row> FindStage(const Records<Row> &rows, int chapter, int stage)
+{
+	for(const Ref<Row> &row : rows)
+		if(row && row->Chapter == chapter && row->Stage == stage)
+			return row;
+	return nullptr;
+}
+
+Records<PossessionShip> EscortShips(const EscortData &ed) { return ShipsOf(*Player().FleetDataList[size_t(ed.Fleet)]); }
+
+// In percent, by the classes of the fleet's ships.
+struct FleetBonus {
+	float time = 0, reward = 0, experience = 0;
+};
+
+FleetBonus BonusOf(const EscortData &ed)
+{
+	const EscortBonus &table = Tables().BuildingStatus.PortStatus.EscortBonus;
+	FleetBonus sum;
+	for(const Ref<PossessionShip> &ship : EscortShips(ed)) {
+		if(!ship || ship->Category == "CV")
+			continue;
+		const int row = ship->Category == "BB" ? 0 : ship->Category == "CL" ? 1 : 2;
+		sum.time += Nearest(table.Time, row);
+		sum.reward += Nearest(table.Reward, row);
+		sum.experience += Nearest(table.Experience, row);
+	}
+	return sum;
+}
+
+// The fleet, the naval command's research and the boost each add to what the one before has made of it.
+int Raised(int amount, float fleetPercent, const char *warEffort, const EventStatus_Boost *boost)
+{
+	amount += CeilToInt(fleetPercent * float(amount) * 0.01f);
+	amount += CeilToInt(WarEffortValue(warEffort) * 0.01f * float(amount));
+	if(!boost)
+		return amount;
+	const bool percent = boost->Calculate.find("Per") != std::string::npos;
+	return amount + CeilToInt(percent ? boost->Value * float(amount) * 0.01f : boost->Value);
+}
+
+} // namespace
+
+Ref<EscortData> FindEscort(int chapter, int stage) { return FindStage(Player().BuildingData.PortData.EscortList, chapter, stage); }
+
+Ref<EscortStatus> FindEscortStatus(int chapter, int stage) { return FindStage(Tables().EscortStatusList, chapter, stage); }
+
+bool IsEscortRunning(const EscortData *escort)
+{
+	const Records<FleetData> &fleets = Player().FleetDataList;
+	return escort && size_t(escort->Fleet) < fleets.size() && fleets[size_t(escort->Fleet)] &&
+	       FindEscortStatus(escort->Chapter, escort->Stage);
+}
+
+EscortPay CalculateEscortRewrad(const EscortData &ed, DateTime utcNow, int mostCycles)
+{
+	const EscortStatus &stage = *FindEscortStatus(ed.Chapter, ed.Stage);
+	const FleetBonus bonus = BonusOf(ed);
+	const int cycle = std::max(CeilToInt(bonus.time * float(stage.Time) * 0.01f + float(stage.Time)), 1);
+	const int64_t due = (utcNow.milliseconds / 1000 - ed.StartTime.milliseconds / 1000) / cycle;
+
+	EscortPay pay;
+	pay.Risk = std::min(ed.Risk, kFullRisk);
+	while(pay.Count < std::min<int64_t>(due, mostCycles)) {
+		pay.Count++;
+		pay.Risk = std::clamp(pay.Risk + stage.Risk, 0, kFullRisk);
+		if(pay.Risk == kFullRisk)
+			break; // the cycle that brings it there still counts
+	}
+	const EventStatus_Boost *boost = RunningBoost(kEscortBoost, utcNow);
+	pay.Exp = pay.Count * Raised(stage.Experience, bonus.experience, "WarEffort_107", boost);
+	for(size_t i = 0; i < std::min(stage.RewardIndex.size(), stage.RewardValue.size()); i++)
+		pay.Rewards[stage.RewardIndex[i]] += pay.Count * Raised(stage.RewardValue[i], bonus.reward, "WarEffort_101", boost);
+	return pay;
+}
+
+void EndEscort(EscortData &ed, const EscortPay &pay, int risk, DateTime utcNow)
+{
+	if(pay.Count > 0) {
+		for(const Ref<PossessionShip> &ship : EscortShips(ed))
+			if(ship)
+				ship->LevelUp(pay.Exp);
+		for(const auto &[index, amount] : pay.Rewards)
+			ChangeResource(ResourceStack(index), amount, true, utcNow);
+	}
+	ed.Fleet = -1;
+	ed.Risk = risk;
+	ed.StartTime = {};
+}
