@@ -94,7 +94,9 @@ void IngameNormalReadyUI::Refresh()
 void IngameNormalReadyUI::GameStart()
 {
 	Log("GameStart!!!");
-	if(CurrentBattle().TutorialIndex != "Tutorial_000" || CurrentBattle().TutorialReadyStart)
+	const BattleInfo_Ingame &battle = CurrentBattle();
+	const bool awaitsDialog = battle.TutorialIndex == "Tutorial_000" && !battle.TutorialReadyStart && DialogDirector::Present();
+	if(!awaitsDialog)
 		StartRoutine(Start());
 }
 

@@ -202,8 +202,8 @@ void Result_StandardUI::SetInfoType()
 {
 	auto show = [this](const std::string &page, bool shown) {
 		ShowGroup(page, shown);
-		m_Root->Find<CanvasGroup>("Switch_Info/" + page + "/On")->SetAlpha(shown ? 1 : 0);
-		m_Root->Find<CanvasGroup>("Switch_Info/" + page + "/Off")->SetAlpha(shown ? 0 : 1);
+		ShowGroup("Switch_Info/" + page + "/On", shown);
+		ShowGroup("Switch_Info/" + page + "/Off", !shown);
 	};
 	show("Overview", m_InfoType == InfoType::Overview);
 	show("Detail", m_InfoType == InfoType::Detail);
