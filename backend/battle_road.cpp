@@ -90,8 +90,8 @@ bool Manager_UI_Loading::SetLevelStart_BattleDaily(float delay, const std::strin
 	});
 }
 
-bool Manager_UI_Loading::SetLevelStart_Bermuda(float delay, const std::string &sceneName, const std::string &levelIndex, int fleetNum,
-                                               bool firstBattle)
+bool Manager_UI_Loading::SetLevelStart_Bermuda(float delay, const std::string &sceneName, const std::string &levelIndex,
+                                               int fleetNum, bool firstBattle)
 {
 	return Launch(delay, [&](Battle &battle) {
 		if(firstBattle)

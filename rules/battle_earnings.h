@@ -50,9 +50,9 @@ struct FleetGrowth {
 	std::vector<int> CrewExp; // in the order of CrewsOf
 };
 FleetGrowth GrowFleet(const BattleDeeds &deeds, const FleetData &fleet, RewardSpecStatus &modifiers); // her commander too
-void TrainAcademyCrews(); // every battle of the campaign teaches them, won or lost
+void TrainAcademyCrews();          // every battle of the campaign teaches them, won or lost
 int GetPlayerExp(BattleType type); // for each battle of a run that was won
-void NotePlayerLevel();           // in the statistics, after every victory
+void NotePlayerLevel();            // in the statistics, after every victory
 
 // --- The campaign
 

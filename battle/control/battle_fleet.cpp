@@ -71,7 +71,8 @@ void BattleInfo_Ingame::SetFleet(int fleetNum, bool main)
 	for(const Ref<PossessionShip> &ship : FleetShipList)
 		if(ship && ship->Category == "CV") {
 			ship->Tactics = "Custom";
-			FleetCVTactics = FleetNum < 0 ? std::make_shared<CVTacticsData>() : FindIndex(Player().CVTacticsDataList, ship->InstanceId);
+			FleetCVTactics =
+			        FleetNum < 0 ? std::make_shared<CVTacticsData>() : FindIndex(Player().CVTacticsDataList, ship->InstanceId);
 		}
 	FleetHullStressDelta.assign(FleetShipList.size(), 0);
 	FleetShipExp.assign(FleetShipList.size(), 0);

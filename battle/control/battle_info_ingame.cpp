@@ -102,7 +102,8 @@ BattleInfo_Ingame::BattleInfo_Ingame(Ref<O_BattleEscort> battleEscort) : BattleE
 }
 
 BattleInfo_Ingame::BattleInfo_Ingame(const PvpFleetInfo &enemy)
-    : BattlePVP(std::make_shared<PvpFleetInfo>(DeepCopy(enemy))), BattlePvp_Placement(Player().PvpInfoData.Player.PlacementComplete)
+    : BattlePVP(std::make_shared<PvpFleetInfo>(DeepCopy(enemy))),
+      BattlePvp_Placement(Player().PvpInfoData.Player.PlacementComplete)
 {
 	BattleType = ::BattleType::PVP;
 }

@@ -77,7 +77,8 @@ void BattleInfo_Ingame::TakeResult(ObjectiveResultType objectiveResult, bool aba
 
 BattleDeeds BattleInfo_Ingame::Deeds() const
 {
-	return {BattleType, BattleFront.get(), GetDifficultyValue(), BattleDaily.get(), DestroyEnemyCount, BattleCount, Reward_Basic, BattleEndTime};
+	return {BattleType,        BattleFront.get(), GetDifficultyValue(), BattleDaily.get(),
+	        DestroyEnemyCount, BattleCount,       Reward_Basic,         BattleEndTime};
 }
 
 void BattleInfo_Ingame::Refresh_Player() const
@@ -188,7 +189,8 @@ void BattleInfo_Ingame::SetResult_BattleFront_Reward()
 	Refresh_Reward("Resource_202", PriumCount += pay.Prium);
 	Refresh_Reward("Resource_203", LeniumCount += pay.Lenium);
 	Refresh_Reward("Wreck_001", WreckCount += WreckRefresh);
-	Report(kFrontRewardWrite, FrontReport() + WriteValues{{"Check", check + (WreckRefresh ? "T1" : "T0")}, {"EndTime", BattleEndTime}});
+	Report(kFrontRewardWrite,
+	       FrontReport() + WriteValues{{"Check", check + (WreckRefresh ? "T1" : "T0")}, {"EndTime", BattleEndTime}});
 }
 
 // Only a sortie that reached its destination is owed anything.
@@ -234,7 +236,8 @@ void BattleInfo_Ingame::CountRoutes()
 	const Records<LegionUnitGroupInfo> &groups = Manager_Game::Instance()->m_GroupInfo;
 	RewardCheck_BasicValue = RewardCheck_BasicCount = RewardCheck_BonusValue = RewardCheck_BonusCount = {};
 	for(size_t route = 0; route < Exercise::kRoutes; route++) {
-		const LegionUnitGroupInfo &basic = *groups[exercise.FirstBasicGroup + route], &bonus = *groups[exercise.FirstBonusGroup + route];
+		const LegionUnitGroupInfo &basic = *groups[exercise.FirstBasicGroup + route],
+		                          &bonus = *groups[exercise.FirstBonusGroup + route];
 		RewardCheck_BasicValue.push_back(BattleType == ::BattleType::Daily02 ? basic.ObjectiveValue : basic.GetLostCount());
 		RewardCheck_BasicCount.push_back(int(basic.m_Member.size()));
 		RewardCheck_BonusValue.push_back(bonus.GetLostCount());
@@ -348,7 +351,8 @@ Routine BattleInfo_Ingame::SetResult_Pvp(ObjectiveResultType objectiveResult, bo
 void BattleInfo_Ingame::SetResult_DestroyShip(int cv, int bb, int cl, int dd, int ss)
 {
 	CountKills(cv, bb, cl, dd, ss);
-	Report(kDestroyShipWrite, {{"Destroy_CV", cv}, {"Destroy_BB", bb}, {"Destroy_CL", cl}, {"Destroy_DD", dd}, {"Destroy_SS", ss}});
+	Report(kDestroyShipWrite,
+	       {{"Destroy_CV", cv}, {"Destroy_BB", bb}, {"Destroy_CL", cl}, {"Destroy_DD", dd}, {"Destroy_SS", ss}});
 }
 
 void BattleInfo_Ingame::SetResult_FleetConsumable()
@@ -361,14 +365,20 @@ void BattleInfo_Ingame::SetResult_FleetConsumable()
 
 void BattleInfo_Ingame::SetResult_DockyardCarrier()
 {
-	const char *victory = BattleFront ? "Frontline" : IsDaily() ? "Daily" : BattleType == ::BattleType::Bermuda ? "Bermuda" : nullptr;
+	const char *victory = BattleFront                           ? "Frontline"
+	                      : IsDaily()                           ? "Daily"
+	                      : BattleType == ::BattleType::Bermuda ? "Bermuda"
+	                                                            : nullptr;
 	if(victory && IsWon() && !AbandonCheck && HastenCarrier(victory))
 		Report(kDockyardCarrierWrite, {{"BattleType", victory}});
 }
 
 void BattleInfo_Ingame::SetResult_Firebase() const
 {
-	const std::string index = BattleFront ? BattleFront->Index : BattleDaily ? BattleDaily->Index : BattleEscort ? BattleEscort->Index : "";
+	const std::string index = BattleFront    ? BattleFront->Index
+	                          : BattleDaily  ? BattleDaily->Index
+	                          : BattleEscort ? BattleEscort->Index
+	                                         : "";
 	if(index.empty())
 		return;
 	Manager_Playfab &player = *Manager_Playfab::Instance();

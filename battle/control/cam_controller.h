@@ -5,8 +5,8 @@
 
 class CamController : public Component {
 public:
-	float linSpeed = 10; // units a second
-	float rotSpeed = 70; // degrees a second
+	float linSpeed = 10;          // units a second
+	float rotSpeed = 70;          // degrees a second
 	bool simForwardInput = false; // it flies ahead by itself
 
 	void OnStep() override;

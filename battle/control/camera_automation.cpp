@@ -2,8 +2,8 @@
 
 #include "battle/control/prediction_status.h"
 #include "battle/control/util_control_camera.h"
+#include "battle/units/ai/unit_control_ai.h"
 #include "battle/units/ship/unit_control_ship.h"
-#include "battle/units/weapons/armament.h"
 #include "battle/units/weapons/weapon.h"
 
 namespace {
@@ -114,7 +114,8 @@ void CameraAutomation::SetAutomationCamMode()
 	const auto &ships = m_LegionType == kAlly ? m_Camera.allyShip : m_Camera.enemyShip;
 	m_HealthFilterValue.clear();
 	for(const UnitControl_Ship *ship : ships)
-		m_HealthFilterValue.push_back(ship->m_SlotStatus == ShipSlotStatus::Play ? 1 - ship->m_UnitControl->GetSurvivabilityPer() : 0);
+		m_HealthFilterValue.push_back(ship->m_SlotStatus == ShipSlotStatus::Play ? 1 - ship->m_UnitControl->GetSurvivabilityPer()
+		                                                                         : 0);
 	m_HealthType = Select(m_HealthFilterValue, m_HealthType);
 	if(m_HealthType < 0)
 		return FleetDrift(true);

@@ -21,7 +21,8 @@ struct ProjectionHits {
 } // namespace
 
 // Any plane across the view gives the same pose, so the one through the first point saves looking for the farthest.
-PositionAndRotation TargetPositionAndRotation(std::span<const Vec3> points, Quat rotation, Vec2 fovTan, const EditControl &paddings)
+PositionAndRotation TargetPositionAndRotation(std::span<const Vec3> points, Quat rotation, Vec2 fovTan,
+                                              const EditControl &paddings)
 {
 	const Quat inverse = glm::conjugate(rotation);
 	const float plane = (inverse * points[0]).z;

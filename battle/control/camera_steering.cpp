@@ -114,7 +114,8 @@ void UtilControl_Camera::Pan(Vec3 point, Vec3 drag)
 	if(before == kNoPoint || now == kNoPoint)
 		return;
 	const Vec3 pivot = m_CamRoot->GetPosition() + before - now;
-	m_CamRoot->SetPosition({std::clamp(pivot.x, m_PanningArea.x, m_PanningArea.z), 0, std::clamp(pivot.z, m_PanningArea.y, m_PanningArea.w)});
+	m_CamRoot->SetPosition(
+	        {std::clamp(pivot.x, m_PanningArea.x, m_PanningArea.z), 0, std::clamp(pivot.z, m_PanningArea.y, m_PanningArea.w)});
 }
 
 // --- Taps

@@ -195,7 +195,8 @@ int LegionUnitGroupInfo::GetTotalBattleScore() const
 
 int LegionUnitGroupInfo::GetSlotStatusCount(ShipSlotStatus shipSlotStatus) const
 {
-	return int(std::ranges::count_if(m_Member, [=](const UnitControl_Ship *ship) { return ship->m_SlotStatus == shipSlotStatus; }));
+	return int(
+	        std::ranges::count_if(m_Member, [=](const UnitControl_Ship *ship) { return ship->m_SlotStatus == shipSlotStatus; }));
 }
 
 void LegionUnitGroupInfo::SetGroupResult() const

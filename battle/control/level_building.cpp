@@ -61,8 +61,12 @@ Obj GetObject_Extra(const O_ShipSpecStatus &specStatus, bool destroy)
 
 int SquadronSize(const O_FlightDeckSpec &deck, const std::string &category)
 {
-	const std::pair<std::string_view, int> sizes[] = {{"F", deck.FighterSquadron}, {"T", deck.TorpedoBomberSquadron},
-	                                                  {"D", deck.DiveBomberSquadron}, {"FB", 1}, {"SC", 2}, {"AGR", 2}};
+	const std::pair<std::string_view, int> sizes[] = {{"F", deck.FighterSquadron},
+	                                                  {"T", deck.TorpedoBomberSquadron},
+	                                                  {"D", deck.DiveBomberSquadron},
+	                                                  {"FB", 1},
+	                                                  {"SC", 2},
+	                                                  {"AGR", 2}};
 	for(auto [kind, size] : sizes)
 		if(kind == category)
 			return size;
@@ -206,7 +210,8 @@ void LevelBuilder::AddOwnFleet()
 			AddSlot().Init(Legion::Ally, GroupNumber(), UnitNumber(), calculation);
 			continue;
 		}
-		UnitControl &unit = AddShip(calculation, m_Battle.LevelCustom ? m_Entry->MemberPosition.at(slot) : PlaceInFormation(fleet, slot));
+		UnitControl &unit =
+		        AddShip(calculation, m_Battle.LevelCustom ? m_Entry->MemberPosition.at(slot) : PlaceInFormation(fleet, slot));
 		unit.SetSurvivabilityOrigin(hitPoints);
 		unit.SetUnitControlable();
 	}
@@ -291,7 +296,10 @@ Ref<O_CalculateShip> LevelBuilder::CalculateMember(size_t member) const
 	return calculation;
 }
 
-UnitControl_Ship &LevelBuilder::AddSlot() { return *m_Members.emplace_back(Clone(m_Game.m_Ship, m_Root)->Get<UnitControl_Ship>()); }
+UnitControl_Ship &LevelBuilder::AddSlot()
+{
+	return *m_Members.emplace_back(Clone(m_Game.m_Ship, m_Root)->Get<UnitControl_Ship>());
+}
 
 void LevelBuilder::AddEmptySlot() { AddSlot().Init(m_Entry->Legion, GroupNumber(), UnitNumber()); }
 
@@ -324,8 +332,8 @@ void LevelBuilder::SetLevelAircraft()
 
 void LevelBuilder::AddSquadron(UnitControl_Ship &carrier, const O_AircraftSpecStatus &aircraft, size_t number)
 {
-	const Obj root = NewObject(std::string(EnumName(carrier.m_Legion)) + "_" + carrier.m_SpecStatus->Name + "_" + aircraft.Category +
-	                           "_" + Format(number, "00"));
+	const Obj root = NewObject(std::string(EnumName(carrier.m_Legion)) + "_" + carrier.m_SpecStatus->Name + "_" +
+	                           aircraft.Category + "_" + Format(number, "00"));
 	std::vector<Handle<UnitControl_Aircraft>> members;
 	for(int position = 0; position < SquadronSize(carrier.m_SpecStatus->FlightDeck, aircraft.Category); position++) {
 		const Obj plane = Clone(m_Game.m_Plane, root);

@@ -56,7 +56,9 @@ void Manager_Game::SetControl()
 // A convoy's escort keeps its course until somebody comes near. From then on it fights, and has to be sunk.
 void Manager_Game::AlertConvoys()
 {
-	auto seesIntruder = [](const UnitControl_Ship *ship) { return ship->m_UC_AI && ship->m_UC_AI->GetInvadeUnit(kEscortAlertRange); };
+	auto seesIntruder = [](const UnitControl_Ship *ship) {
+		return ship->m_UC_AI && ship->m_UC_AI->GetInvadeUnit(kEscortAlertRange);
+	};
 	for(size_t number = kFirstPartner; number < m_GroupInfo.size(); number++) {
 		LegionUnitGroupInfo &escort = *m_GroupInfo[number];
 		if(escort.m_Member.empty() || escort.m_Member[0]->GetWayPoint(true) == kNoPoint ||
@@ -73,7 +75,8 @@ void Manager_Game::AlertConvoys()
 void Manager_Game::ReleaseReserves()
 {
 	auto firstOf = [this](size_t number) {
-		return number < m_GroupInfo.size() && !m_GroupInfo[number]->m_Member.empty() ? m_GroupInfo[number]->m_Member[0].get() : nullptr;
+		return number < m_GroupInfo.size() && !m_GroupInfo[number]->m_Member.empty() ? m_GroupInfo[number]->m_Member[0].get()
+		                                                                             : nullptr;
 	};
 	for(size_t number = 0; number < m_GroupInfo.size(); number++) {
 		const UnitControl_Ship *first = firstOf(number), *salvage = firstOf(number + Exercise::kRoutes);
@@ -148,9 +151,11 @@ Manager_Game::ObjectiveCounts Manager_Game::CountObjective() const
 		const LegionUnitGroupInfo &basic = *m_GroupInfo.at(exercise.FirstBasicGroup + route);
 		const LegionUnitGroupInfo &bonus = *m_GroupInfo.at(exercise.FirstBonusGroup + route);
 		if(exercise.Type == BattleType::Daily03)
-			counts[route] = {int(route) + 1, basic.GetLostCount(), int(basic.m_Member.size()), bonus.GetLostCount(), int(bonus.m_Member.size())};
+			counts[route] = {int(route) + 1, basic.GetLostCount(), int(basic.m_Member.size()), bonus.GetLostCount(),
+			                 int(bonus.m_Member.size())};
 		else
-			counts[route] = {int(route) + 1, basic.ObjectiveValue, basic.ObjectiveCount, bonus.ObjectiveValue, bonus.ObjectiveCount};
+			counts[route] = {int(route) + 1, basic.ObjectiveValue, basic.ObjectiveCount, bonus.ObjectiveValue,
+			                 bonus.ObjectiveCount};
 	}
 	return counts;
 }

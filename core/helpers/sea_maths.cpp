@@ -76,7 +76,8 @@ void MathGeometry::IntersectionCircle2Circle(Vec3 center01, float radius01, Vec3
 	const Vec2 middle = OnPlane(center01) + between / distance * toChord;
 	if(distance == radius01 + radius02)
 		return SetPoints({middle});
-	const Vec2 halfChord = Vec2(between.y, -between.x) / distance * std::sqrt(std::max(radius01 * radius01 - toChord * toChord, 0.f));
+	const Vec2 halfChord =
+	        Vec2(between.y, -between.x) / distance * std::sqrt(std::max(radius01 * radius01 - toChord * toChord, 0.f));
 	SetPoints({middle + halfChord, middle - halfChord});
 }
 

@@ -33,7 +33,7 @@ public:
 	// --- Of CrashPoint, for each place where the two turning circles cross
 	std::array<bool, 2> m_UseCheck{}; // both ships will be there at about the same time
 	std::array<Vec3, 2> m_Point{};
-	std::array<Vec2, 2> m_Time{};                       // until the first (x) and the second ship (y) is there
+	std::array<Vec2, 2> m_Time{};                     // until the first (x) and the second ship (y) is there
 	std::array<Vec2, 2> m_TimeSign{Vec2(1), Vec2(1)}; // -1: it lies behind her
 
 	void Init() { *this = {}; }
@@ -68,10 +68,22 @@ struct MathPhysics {
 	{
 		return density * 0.5f * speed * speed * width * height * airDragCoefficient;
 	}
-	static float DragForce(float speed, float width, float height) { return DragForce(Density, speed, width, height, AirDragCoefficient(speed)); }
-	static float TurnDragForce(float speed, float width, float height) { return DragForce(Density, speed, width, height, AirDragCoefficientByTurn) * 0.5f; }
-	static float DragForce2Speed(float power, float width, float height) { return std::sqrt(power / DragForce(1, width, height)); }
-	static float TurnDragForce2Speed(float power, float width, float height) { return std::sqrt(power / TurnDragForce(1, width, height)); }
+	static float DragForce(float speed, float width, float height)
+	{
+		return DragForce(Density, speed, width, height, AirDragCoefficient(speed));
+	}
+	static float TurnDragForce(float speed, float width, float height)
+	{
+		return DragForce(Density, speed, width, height, AirDragCoefficientByTurn) * 0.5f;
+	}
+	static float DragForce2Speed(float power, float width, float height)
+	{
+		return std::sqrt(power / DragForce(1, width, height));
+	}
+	static float TurnDragForce2Speed(float power, float width, float height)
+	{
+		return std::sqrt(power / TurnDragForce(1, width, height));
+	}
 };
 
 } // namespace Orvendale

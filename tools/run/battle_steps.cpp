@@ -73,7 +73,8 @@ constexpr Reading kReadings[] = {
 
 void Battle(JourneyPlayer &player, const JourneyWords &words)
 {
-	player.Await("nobody signs in", [] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; });
+	player.Await("nobody signs in",
+	             [] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; });
 	if(!LaunchBattle(words[0], words.size() > 1 ? int(ToNumber(words[1])) : 0))
 		throw JourneyFailed("the battle can't be launched");
 	const Manager_UI_Loading &loading = *Manager_UI_Loading::Instance();
@@ -123,7 +124,9 @@ void Watch(JourneyPlayer &player, const JourneyWords &words)
 		if(!Manager_Game::Instance() || !Manager_Game::Instance()->m_IsInit)
 			return false;
 		last = reading->read(words[0].substr(cut));
-		return words[1] == "=" ? last == words[2] : words[1] == "!=" ? last != words[2] : Compares(ToNumber(last), words[1], ToNumber(words[2]));
+		return words[1] == "="    ? last == words[2]
+		       : words[1] == "!=" ? last != words[2]
+		                          : Compares(ToNumber(last), words[1], ToNumber(words[2]));
 	});
 	if(!holds)
 		throw JourneyFailed("it is " + last);
@@ -159,9 +162,10 @@ bool LaunchBattle(const std::string &name, int fleetNum)
 void Sink(UnitControl &unit)
 {
 	Manager_Game &game = *Manager_Game::Instance();
-	const auto opponent = std::ranges::find_if(game.m_StageLevelUnit, [&](const Ref<UnitControl> &other) { return other->m_Legion != unit.m_Legion; });
+	const auto opponent = std::ranges::find_if(game.m_StageLevelUnit,
+	                                           [&](const Ref<UnitControl> &other) { return other->m_Legion != unit.m_Legion; });
 	unit.UC_Ship->SetDamage(unit.Survivability + 1);
 	if(unit.Survivability == 0)
-		game.m_ResultInfo.push_back(
-		        std::make_shared<ResultInfo>(ShootType::MainGun, opponent == game.m_StageLevelUnit.end() ? nullptr : opponent->get(), &unit));
+		game.m_ResultInfo.push_back(std::make_shared<ResultInfo>(
+		        ShootType::MainGun, opponent == game.m_StageLevelUnit.end() ? nullptr : opponent->get(), &unit));
 }

@@ -103,7 +103,9 @@ const WriteHandler frontExp(kFrontExpWrite, [](WriteCall &write) {
 	if(!IsWon(write))
 		return;
 	BattleDeeds deeds = FrontDeeds(write);
-	auto isOnRoute = [&](const StageLevelStatus &stage) { return deeds.Front->GetPath(deeds.Difficulty, stage.Index) != nullptr; };
+	auto isOnRoute = [&](const StageLevelStatus &stage) {
+		return deeds.Front->GetPath(deeds.Difficulty, stage.Index) != nullptr;
+	};
 	deeds.DestroyEnemyCount = Kills(write, write.Number("DestroyEnemyCount"), MostEnemies(isOnRoute));
 	RewardSpecStatus modifiers;
 	write.Require(ReadExperienceCheck(write.Text("Check"), modifiers), "no modifiers of experience");
