@@ -26,7 +26,7 @@ Layout Gunnery(const Workbench &bench)
 	return layout;
 }
 
-// Laden barges drift in the open: whoever stays beside them brings them in, and raiders come to each.
+// Salvage vessels lie beside capsized hulls: they work while somebody stays with them, and raiders come to each.
 Layout Salvage(const Workbench &bench)
 {
 	Layout layout(bench, "Daily_Salvage", DifficultyType::Normal, 0, "Reef");
@@ -40,7 +40,8 @@ Layout Salvage(const Workbench &bench)
 		group.SpownStay = route > 0;
 	}
 	for(const Vec3 &wreck : wrecks) {
-		StageLevel_GroupInfo &group = layout.Afloat(Legion::Ally, {"TA_Barge_01", "TA_Barge_01"}, wreck);
+		StageLevel_GroupInfo &group = layout.Afloat(Legion::Ally, {"TA_Salvage_01", "TA_Salvage_01"}, wreck);
+		group.MemberForward.assign(group.Member.size(), kForward); // their hulls roll about the world's z
 		group.ObjectiveType = StageLevel_ObjectiveType::EnduceValue;
 		group.ObjectiveCount = int(group.Member.size());
 		group.ObjectiveAlarm = true;
