@@ -93,7 +93,8 @@ Handle<SoundSource> EffectControl_Audio::PlayAudioSE(std::string_view index, int
 		return {};
 	auto set = std::ranges::find(m_AudioSet, index, &AudioSet::Index);
 	if(set == m_AudioSet.end())
-		set = m_AudioSet.emplace(set, std::string(index), count, [this](const std::string &name) { return GetAudioSource(name); });
+		set = m_AudioSet.emplace(set, std::string(index), count,
+		                         [this](const std::string &name) { return GetAudioSource(name); });
 	const Handle<SoundSource> entry = set->GetData();
 	return entry ? SetPlaySE(*entry, pos) : nullptr;
 }

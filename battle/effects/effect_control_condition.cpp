@@ -28,7 +28,10 @@ std::string_view DestroyEffectOf(const UnitControl_Ship &ship)
 	return category == MainCategory::CL ? "CA_Ship_Sink" : "BB_Ship_Sink";
 }
 
-std::string SizeOf(MainCategory category) { return category == MainCategory::BB ? "BB" : category == MainCategory::CL ? "CA" : "DD"; }
+std::string SizeOf(MainCategory category)
+{
+	return category == MainCategory::BB ? "BB" : category == MainCategory::CL ? "CA" : "DD";
+}
 
 std::string_view TurretEffectOf(const O_MainGunSpec &guns)
 {
@@ -77,9 +80,9 @@ void EffectControl_Condition::Init(UnitControl_Ship &ship)
 	m_Destroy_Eff = ParticleGroup(KeepOnly(
 	        DestroyEffectOf(ship), {"CG_Destroy_01", "FT_SurfaceFort_01_Death", "DD_Ship_Sink", "CA_Ship_Sink", "BB_Ship_Sink"}));
 	m_Sonar_Eff = ParticleGroup(KeepOnly(ship.m_MainCategory == MainCategory::SS ? "FX_Sonar" : "", {"FX_Sonar"}));
-	m_Debuff_Flood = {
-	        ParticleGroup(KeepOnly(size + "_Breakdown_Flood", {"BB_Breakdown_Flood", "CA_Breakdown_Flood", "DD_Breakdown_Flood"})),
-	        TakeLoop("FX_Debuff_Flood_0")};
+	m_Debuff_Flood = {ParticleGroup(KeepOnly(size + "_Breakdown_Flood",
+	                                         {"BB_Breakdown_Flood", "CA_Breakdown_Flood", "DD_Breakdown_Flood"})),
+	                  TakeLoop("FX_Debuff_Flood_0")};
 	m_Debuff_Fire = {
 	        ParticleGroup(KeepOnly(size + "_Breakdown_Fire", {"BB_Breakdown_Fire", "CA_Breakdown_Fire", "DD_Breakdown_Fire"})),
 	        TakeLoop("FX_Debuff_FIre_0")};
@@ -224,7 +227,8 @@ void EffectControl_Condition::ShowTowLines()
 	const bool towed = ship.m_Trailer->m_SlotStatus == ShipSlotStatus::Play;
 	// From where her root sat before the tow: it has sailed on without her since.
 	const Object &body = *ship.m_UnitBody;
-	const Vec3 bow = body.GetPosition() - body.Forward() * ship.m_PredictionStatus->m_BodyCenter.z + kUp * ship.m_SpecStatus->Hull.Draft;
+	const Vec3 bow =
+	        body.GetPosition() - body.Forward() * ship.m_PredictionStatus->m_BodyCenter.z + kUp * ship.m_SpecStatus->Hull.Draft;
 	for(bool right : {true, false}) {
 		LineRenderer &line = *m_TrailerLink.at(right ? 0 : 1);
 		line.SetEnabled(towed);

@@ -35,7 +35,7 @@ private:
 	std::vector<Obj> damaged; // those not yet shown, the next one last
 	float m_DecalShare = 0;   // of her hit points, between one and the next
 
-	Vec3 m_Tilt{0};  // pitch, yaw and roll that the explosion gives her
+	Vec3 m_Tilt{0}; // pitch, yaw and roll that the explosion gives her
 	Vec3 finalRot{0};
 	float m_BodyHeight = 0; // from keel to masthead
 	float sliding = 0, velocity = 0, velocityTimer = 0;

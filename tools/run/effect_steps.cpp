@@ -71,7 +71,8 @@ void ShowsNo(JourneyPlayer &, const JourneyWords &words)
 void Anew(JourneyPlayer &player, const JourneyWords &words)
 {
 	constexpr float kNear = 20;
-	const WeaponEmitControl::ParticleStatus &burst = World::Get().Find(words[0])->Get<WeaponEmitControl>()->m_ParticleStatusLIst[0];
+	const WeaponEmitControl::ParticleStatus &burst =
+	        World::Get().Find(words[0])->Get<WeaponEmitControl>()->m_ParticleStatusLIst[0];
 	const UnitControl &unit = *Ship(words[1]).m_UnitControl;
 	float last = burst.m_EndTime;
 	player.Await("there is none", [&] {
@@ -89,7 +90,8 @@ void Look(JourneyPlayer &player, const JourneyWords &words)
 	lookout.m_Subject = isUnit ? Ship(words[0]).m_UnitBody : Obj(&FindShowing(words[0])->GetObject());
 	lookout.m_Distance = float(ToNumber(words[1]));
 	lookout.m_View = Euler(float(ToNumber(words[2])), lookout.m_Subject->GetEuler().y + float(ToNumber(words[3])), 0);
-	Manager_UI_Ingame::Instance()->Get<Canvas>()->SetEnabled(false); // its markers go by the battle's camera
+	for(const Handle<Canvas> &canvas : Manager_UI_Ingame::Instance()->GetObject().GetAllBelow<Canvas>())
+		canvas->SetEnabled(false); // its markers go by the battle's camera
 	player.Frame();
 }
 
@@ -124,6 +126,7 @@ void Listen(JourneyPlayer &player, const JourneyWords &words)
 }
 
 const JourneyStep s_Steps[] = {{"look", 4, 4, Look},       {"shows", 1, 1, Shows}, {"showsno", 1, 1, ShowsNo},
-                               {"afflict", 2, 2, Afflict}, {"hour", 1, 1, Hour}, {"anew", 2, 2, Anew},  {"listen", 1, 1, Listen}};
+                               {"afflict", 2, 2, Afflict}, {"hour", 1, 1, Hour},   {"anew", 2, 2, Anew},
+                               {"listen", 1, 1, Listen}};
 
 } // namespace

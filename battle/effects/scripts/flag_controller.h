@@ -14,9 +14,9 @@ public:
 	void OnCreated() override;
 	void OnStep() override;
 
-	bool isHigh = false;   // the child "High", whose cloth follows three points, in place of "Low"
-	bool isLobby = false;  // gusts; only with isHigh
-	bool isSignal = false; // its children are strings, theirs are flags
+	bool isHigh = false;                // the child "High", whose cloth follows three points, in place of "Low"
+	bool isLobby = false;               // gusts; only with isHigh
+	bool isSignal = false;              // its children are strings, theirs are flags
 	float maxSpeed = 30, curSpeed = 20; // of the wind
 
 private:

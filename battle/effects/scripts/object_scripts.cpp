@@ -169,5 +169,6 @@ void Effect_Capture::PlaceWakes() const
 	place(m_Effect_WakeTrailF, bow.GetPosition(), bow.Forward());
 	place(m_Effect_WakeB, stern.GetPosition(), stern.Forward());
 	place(m_Effect_WakeTrailB, stern.GetPosition(), stern.Forward());
-	place(m_Effect_WakeTrailSide, (bow.GetPosition() + stern.GetPosition()) / 2.f, Level(stern.GetPosition() - bow.GetPosition()));
+	place(m_Effect_WakeTrailSide, (bow.GetPosition() + stern.GetPosition()) / 2.f,
+	      Level(stern.GetPosition() - bow.GetPosition()));
 }

@@ -14,7 +14,9 @@ public:
 	void OnParticleCollision(Object &other) override
 	{
 		const Handle<Manager_Game> &game = Manager_Game::Instance();
-		const char *sound = GetName() == "Col_Ships" ? "FX_Plane_Fall_Ship_0" : GetName() == "Col_Water" ? "FX_Plane_Fall_Water_0" : "";
+		const char *sound = GetName() == "Col_Ships"   ? "FX_Plane_Fall_Ship_0"
+		                    : GetName() == "Col_Water" ? "FX_Plane_Fall_Water_0"
+		                                               : "";
 		if(game)
 			for(const ParticleCollision &collision : Get<ParticleSystem>()->GetCollisions(other))
 				game->m_AudioControl->PlayAudioSE(sound, 1, collision.point);
@@ -31,10 +33,7 @@ public:
 	Obj body;       // what is seen of the aircraft
 	float spin = 0; // degrees a second
 
-	void OnFirstRun() override
-	{
-		m_All = ParticleGroup(&GetObject());
-	}
+	void OnFirstRun() override { m_All = ParticleGroup(&GetObject()); }
 
 	void OnLateStep() override
 	{

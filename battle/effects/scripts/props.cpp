@@ -48,7 +48,8 @@ Vec3 LookAtConstraint::UpVector() const
 		return ToCamera();
 	if(!upNode)
 		return kZero;
-	return upControl == upCtrType::AxisAlignment ? upNode->DirectionToWorld(axis) : upNode->GetPosition() - GetObject().GetPosition();
+	return upControl == upCtrType::AxisAlignment ? upNode->DirectionToWorld(axis)
+	                                             : upNode->GetPosition() - GetObject().GetPosition();
 }
 
 // Without two directions that span a frame it stays as it is.

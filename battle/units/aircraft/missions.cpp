@@ -91,9 +91,10 @@ protected:
 		if(KeepsFormation())
 			return;
 		const UnitControl_Ship &carrier = *self.m_MotherShip;
-		const Vec3 below = carrier.m_SlotStatus == ShipSlotStatus::Play
-		                           ? self.m_LandingPoint->GetPosition() - carrier.m_PredictionStatus->m_Forward * (2 * self.turnDiameter)
-		                           : self.currentPoint + self.forwardTD * kFarAhead;
+		const Vec3 below =
+		        carrier.m_SlotStatus == ShipSlotStatus::Play
+		                ? self.m_LandingPoint->GetPosition() - carrier.m_PredictionStatus->m_Forward * (2 * self.turnDiameter)
+		                : self.currentPoint + self.forwardTD * kFarAhead;
 		self.wayPoint = below + kUp * self.turnDiameter;
 		FormColumn();
 		self.ManeuverCruise(true);
@@ -376,7 +377,8 @@ private:
 		self.ManeuverFree(Fuselage().m_CruiseSpeed, true);
 		// As late as leaves room for the loop in which it pulls out.
 		const float loopCenter = self.currentPoint.y + self.up.y * self.turnRadius;
-		if(std::min(self.currentPoint.y, loopCenter) < 1.5f * self.turnRadius || m_Target->m_SlotStatus == ShipSlotStatus::Destroy)
+		if(std::min(self.currentPoint.y, loopCenter) < 1.5f * self.turnRadius ||
+		   m_Target->m_SlotStatus == ShipSlotStatus::Destroy)
 			Release(self.wayPoint);
 	}
 

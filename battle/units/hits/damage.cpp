@@ -49,7 +49,10 @@ void Hurt(UnitControl_Ship &ship, int damage, Show show)
 		ship.SetDestroy();
 }
 
-DebuffStatus &DebuffOf(UnitControl_Ship &ship, DebuffType type) { return type == DebuffType::Fire ? ship.m_DS_Fire : ship.m_DS_Flood; }
+DebuffStatus &DebuffOf(UnitControl_Ship &ship, DebuffType type)
+{
+	return type == DebuffType::Fire ? ship.m_DS_Fire : ship.m_DS_Flood;
+}
 
 bool CanCatch(UnitControl_Ship &ship, DebuffType type)
 {
@@ -73,7 +76,8 @@ bool Start(UnitControl_Ship &ship, DebuffType type, UnitControl *requester)
 	if(damage < 1)
 		return false;
 	const float endTime = GameTime() + 100 / ship.m_SpecStatus->Hull.DamageControlPerSec;
-	DebuffOf(ship, type).SetData(requester, 0, endTime, damage, damage, type == DebuffType::Fire ? kFireEffect : kSpeedWhileFlooded);
+	DebuffOf(ship, type)
+	        .SetData(requester, 0, endTime, damage, damage, type == DebuffType::Fire ? kFireEffect : kSpeedWhileFlooded);
 	return true;
 }
 

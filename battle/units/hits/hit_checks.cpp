@@ -49,7 +49,12 @@ float PierceRate(float penetration, float armor) { return armor > 0 ? penetratio
 
 Blow NearMiss(int damage)
 {
-	return {.potential = damage, .damage = damage, .plain = false, .belt = true, .nearMiss = true, .pierce = PierceStatus::NonPierce};
+	return {.potential = damage,
+	        .damage = damage,
+	        .plain = false,
+	        .belt = true,
+	        .nearMiss = true,
+	        .pierce = PierceStatus::NonPierce};
 }
 
 Blow ThroughArmour(const UnitControl_Ship &ship, int potential, PierceStatus pierce, float rate)
@@ -69,7 +74,8 @@ bool Take(UnitControl_Ship &ship, const Blow &blow, ShootType shootType, UnitCon
 		ship.SetDamage(blow.damage, blow.belt, blow.nearMiss, blow.pierce, blow.moduleHit);
 	const bool destroyed = ship.m_SlotStatus == ShipSlotStatus::Destroy;
 	if(destroyed && attacker)
-		Manager_Game::Instance()->m_ResultInfo.push_back(std::make_shared<ResultInfo>(shootType, attacker, ship.m_UnitControl.get()));
+		Manager_Game::Instance()->m_ResultInfo.push_back(
+		        std::make_shared<ResultInfo>(shootType, attacker, ship.m_UnitControl.get()));
 	if(log)
 		log->SetHull_Hit(blow.potential, blow.damage);
 	return destroyed;
@@ -111,7 +117,8 @@ Blow Penetrate(UnitControl_Ship &ship, const AttackSpec &attack, bool belt, Vec3
 		result.m_HitPoint = module.point;
 		result.m_HitNormal = module.normal;
 	}
-	const PierceStatus pierce = UnitControl_Ship::GetPierce(PierceRateAt(ship, module.moduleNum, attack, belt), attack.m_FuseRate);
+	const PierceStatus pierce =
+	        UnitControl_Ship::GetPierce(PierceRateAt(ship, module.moduleNum, attack, belt), attack.m_FuseRate);
 	result.m_HitPierceStatus = pierce;
 	Blow blow = ThroughArmour(ship, attack.m_Damage, pierce, ship.GetDamageRate(&attacker, shootType, module.moduleNum, pierce));
 	blow.belt = belt;
@@ -192,7 +199,8 @@ void UnitControl_Ship::HitCheck_MainGun(ShootMainGun &shell, const RayHit &hit)
 	UnitControl &attacker = *shell.m_UnitControl;
 	SetDebuff_Normal(DebuffType::Fire, attacker);
 	// The steeper it falls, the likelier it finds the deck.
-	const bool belt = hit.point.y < m_SpecStatus->Hull.Draft || random::Range(0.f, 100.f) * 0.01f < (90 - attack.m_FallAngle) / 90;
+	const bool belt =
+	        hit.point.y < m_SpecStatus->Hull.Draft || random::Range(0.f, 100.f) * 0.01f < (90 - attack.m_FallAngle) / 90;
 	const Vec3 direction = Normalise(shell.m_Direction - kUp * std::tan(attack.m_FallAngle * kDegToRad));
 	TakeShell(*this, Penetrate(*this, attack, belt, direction, ShootType::MainGun, attacker, shell), attacker);
 }

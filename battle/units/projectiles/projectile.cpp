@@ -106,7 +106,8 @@ void Projectile::EndOnLand()
 
 void Projectile::EndInWater()
 {
-	static_cast<HitResult &>(*this) = {.m_HitType = HitType::Sink, .m_HitPoint = Manager_Game::Instance()->WaterEffPos(m_Position)};
+	static_cast<HitResult &>(*this) = {.m_HitType = HitType::Sink,
+	                                   .m_HitPoint = Manager_Game::Instance()->WaterEffPos(m_Position)};
 	m_Sequence = Sequence::Result;
 }
 

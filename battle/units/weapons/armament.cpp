@@ -101,8 +101,8 @@ void Mount(UnitControl_Ship &ship, Object &node, std::string_view prefix, ShootT
 	const std::string_view name = node.GetName();
 	for(const Station &station : stations)
 		if(name.starts_with(prefix) && name.substr(prefix.size()) == station.place)
-			ship.*station.field =
-			        std::make_shared<UnitControl_Weapon>(*ship.m_UnitControl, shootType, station.mount, LookOf(station, ship), node);
+			ship.*station.field = std::make_shared<UnitControl_Weapon>(*ship.m_UnitControl, shootType, station.mount,
+			                                                           LookOf(station, ship), node);
 }
 
 void FindAAMounts(Object &node, std::vector<Obj> &mounts)
@@ -301,7 +301,8 @@ void Armament::PoseTurrets()
 
 bool Armament::MainGunTargetCheck(const UnitControl_Ship &target) const
 {
-	return std::ranges::any_of(m_MainGuns, [&target](const UnitControl_Weapon *group) { return bool(group->GetAimedCheck(target)); });
+	return std::ranges::any_of(m_MainGuns,
+	                           [&target](const UnitControl_Weapon *group) { return bool(group->GetAimedCheck(target)); });
 }
 
 UnitControl_Weapon *Armament::MainGunAimWeapon(UnitControl_Weapon *result, float limitTime) const

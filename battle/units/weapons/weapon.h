@@ -17,11 +17,11 @@ public:
 		int m_ModuleNum = -1; // anti-air mounts have none
 		float m_ReloadInterval = 0;
 		float m_ReloadTime = kNever; // when it is loaded, on the game's clock
-		float m_Precision = 0;            // main guns: how far from the marker shells may fall
-		float m_SalvoAngle = 0;           // torpedoes: the fan
-		float fireTimer = 0;              // anti-air: the next flash
-		bool m_AimOut = false;            // outside its firing arc
-		bool m_AimNear = false;           // points at the target
+		float m_Precision = 0;       // main guns: how far from the marker shells may fall
+		float m_SalvoAngle = 0;      // torpedoes: the fan
+		float fireTimer = 0;         // anti-air: the next flash
+		bool m_AimOut = false;       // outside its firing arc
+		bool m_AimNear = false;      // points at the target
 		bool m_AimReady = false;
 
 		// Its pivot as seen from the weapon root, at the world's scale.
