@@ -17,7 +17,7 @@ namespace {
 constexpr float kFade = 0.15f;
 constexpr float kPaused = 0.0001f; // the game's time while an error is up
 
-constexpr Color kWhite{1, 1, 1, 1}, kBlack{0, 0, 0, 1};
+constexpr Color kWhite{1, 1, 1, 1};
 
 // What a second sign-in is told, in the words of the game's first language.
 constexpr const char *kDuplicateTitle = "중복 로그인";
@@ -66,7 +66,6 @@ Routine Manager_Playfab::ShowToast(std::string text, Color color)
 	Obj strip = m_AlarmPopupRT->Find("Image");
 	Handle<Text> line = m_AlarmPopupRT->Find<Text>("Text");
 	strip->Get<Image>()->SetColor(color);
-	line->SetColor(color == kWhite ? kBlack : kWhite);
 	line->SetText(text);
 	const Vec2 size = m_AlarmPopupRT->Layout()->GetSize();
 	m_AlarmPopupRT->SetActive(true);

@@ -9,14 +9,17 @@
 #include <vector>
 
 #include "engine/data/json.h"
+#include "engine/data/resources.h"
+#include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
 #include "engine/draw/environment.h"
 #include "engine/sound/output.h"
+#include "engine/ui/window_icon.h"
 #include "tools/run/game_run.h"
 
 namespace {
 
-constexpr const char *kHelp = "kelvarin [name=value...]                  play\n"
+constexpr const char *kHelp = "kelvarin [--verbose] [name=value...]      play; --verbose shows the log as it is written\n"
                               "    screen=1600x900  language=English  account=veteran  time=2026-05-01T22:00\n"
                               "kelvarin [--pictures FOLDER] --journey FILE...   play written journeys, without a window\n";
 
@@ -28,10 +31,27 @@ double Now()
 	return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
+bool s_Verbose = false;
+
+// The terminal is for errors; all lines of the last run lie in the user's folder.
+void LogForPlayer(LogLevel level, const std::string &line)
+{
+	static std::FILE *const file = std::fopen((UserFolder() + "/log.txt").c_str(), "w");
+	const char *label = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
+	if(file) {
+		std::fprintf(file, "%s%s\n", label, line.c_str());
+		std::fflush(file);
+	}
+	if(s_Verbose || level == LogLevel::Error)
+		std::fprintf(stderr, "%s%s\n", label, line.c_str());
+}
+
 int Play(const RunOptions &options)
 {
 	if(!engine::Device::Open({.width = options.Width, .height = options.Height}))
 		return 1;
+	SetLogSink(LogForPlayer);
+	SetWindowIcon(ResourcePath("ui/ui_title/Icon.svg"));
 	GameRun run(options);
 	engine::OpenSoundDevice();
 	double last = Now();
@@ -72,6 +92,8 @@ try {
 		}
 		if(word == "--journey")
 			journey = true;
+		else if(word == "--verbose")
+			s_Verbose = true;
 		else if(word == "--pictures" && i + 1 < count)
 			pictures = words[++i];
 		else if(journey)

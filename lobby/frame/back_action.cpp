@@ -27,7 +27,18 @@ const BackRow s_Synergy(79, "SynergyPopup",
 
 std::string WithoutLast(const std::string &path) { return path.substr(0, path.rfind('_')); }
 
+std::map<std::string, Obj> s_OpenedPopups; // by window
+
+Routine CloseWithoutRow(std::string window)
+{
+	LogError("no row of the back action closes '" + window + "'");
+	if(Obj popup = s_OpenedPopups[window])
+		co_await Manager_UI::Instance()->UIObjEndPresentation(popup);
+}
+
 } // namespace
+
+void BackRow::NoteOpened(const std::string &window, Obj popup) { s_OpenedPopups[window] = popup; }
 
 void Manager_UI::BackButton()
 {
@@ -58,6 +69,8 @@ Routine Manager_UI::_BackButton()
 	} else if(action.Path.size() >= 2) {
 		if(const BackRow *row = BackRow::Find(action))
 			co_await CloseWindow(*row, action);
+		else
+			co_await CloseWithoutRow(action.Path.back());
 		if(!action.isNotChange)
 			WindowChange(false, WithoutLast(CurrentWindow), action.isRefresh);
 	}

@@ -28,6 +28,8 @@ public:
 	BackRow(int place, const char *window, Steps steps);
 
 	static const BackRow *Find(const BackAction &action);
+	// So that even a popup whose row was forgotten can be left.
+	static void NoteOpened(const std::string &window, Obj popup);
 
 	const int Place;
 	const std::string Window;

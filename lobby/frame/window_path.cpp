@@ -11,6 +11,8 @@
 #include "engine/platform/platform.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "lobby/frame/awaited_handlers.h"
+#include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/manager_ui.h"
 
@@ -20,6 +22,22 @@ namespace {
 constexpr int kSideScreenLevel = 3;
 
 void TellNotOpenYet() { Manager_Playfab::Instance()->AlarmPopup("UI_Menu_NotOpenYet"); }
+
+// A screen that fails as it opens gives the home back.
+Routine StartScreen(const FacilityScreen *screen)
+{
+	const int errors = ErrorCount();
+	Guarded(screen->Name.c_str(), screen->Call.start);
+	if(ErrorCount() == errors)
+		co_return;
+	if(Obj root = screen->Call.root ? screen->Call.root() : nullptr)
+		root->SetActive(false);
+	Manager_UI &frame = *Manager_UI::Instance();
+	frame.BackGroundUseEnd();
+	frame.WindowChange(false, "Lobby", true);
+	if(screen->Call.end)
+		co_await frame.Lobby_StartPresentation();
+}
 
 } // namespace
 
@@ -46,6 +64,7 @@ void Manager_UI::OpenPopup(const std::string &Window, Obj Popup)
 	if(Popup->IsActiveSelf())
 		return;
 	WindowChange(true, Window, false);
+	BackRow::NoteOpened(Window, Popup);
 	StartRoutine(UIObjStartPresentation(Popup));
 }
 
@@ -53,7 +72,8 @@ void Manager_UI::OpenPopup(const std::string &Window, Obj Popup)
 
 void Manager_UI::ReportMissingHandler(const std::string &handler)
 {
-	Log("nothing answers to '" + handler + "' yet");
+	if(!IsAwaitedHandler(handler))
+		LogSlip("nothing answers to '" + handler + "'");
 	if(Manager_Playfab::Instance())
 		TellNotOpenYet();
 }
@@ -71,7 +91,7 @@ Routine Manager_UI::_LobbyButtonClick(std::string Name)
 	ClickBlock(false);
 	if(const FacilityScreen *screen = FacilityScreen::Find(Name)) {
 		co_await Lobby_EndPresentation();
-		screen->Call.start();
+		co_await StartScreen(screen);
 	} else
 		TellNotOpenYet();
 
@@ -99,7 +119,7 @@ Routine Manager_UI::_LobbySubButtonClick(std::string Name)
 	}
 	if(screen->Call.end) // it takes the lobby home's place
 		co_await Lobby_EndPresentation();
-	screen->Call.start();
+	co_await StartScreen(screen);
 	co_await Seconds(kFade);
 	ClickBlock(true);
 }

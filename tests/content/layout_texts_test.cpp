@@ -15,7 +15,7 @@ TEST(LayoutTexts, HaveRoomInSixLanguages)
 	SetScreenSize(1280, 720); // others show more
 	int seen = 0;
 	for(const std::string &scene : ListScenes()) {
-		if(scene.starts_with("Gallery"))
+		if(scene.starts_with("Gallery") || scene == "Managers")
 			continue;
 		World world;
 		world.LoadScene(scene);

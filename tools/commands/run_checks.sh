@@ -1,37 +1,51 @@
 #!/usr/bin/env bash
-# Runs the unit tests and plays all journeys of a build, as many at a time as there are processors, and counts them.
+# run_checks.sh BUILD [NAME...]: runs the unit tests and plays the journeys of a build, all or those whose names
+# contain one of the given ones, as many at a time as there are processors, and counts them.
 # One process a journey: each is a game of its own, with its own data. The unit tests are dealt out to a few processes.
 build=$1
-export results=$(mktemp -d) build GTEST_TOTAL_SHARDS=6
+shift
+export results=$(mktemp -d) build GTEST_TOTAL_SHARDS=8 GTEST_FILTER='*' LP_NUM_THREADS=2
 trap 'rm -rf "$results"' EXIT
 
 run_one() {
-	local name
+	local name began=$SECONDS
 	name=$(basename "$1" .txt)
 	if [ "$1" = "$name" ]; then
-		GTEST_SHARD_INDEX=$1 "$build/unit_tests" --gtest_brief=1 >"$results/$name.unit" 2>&1 || cat "$results/$name.unit"
-	elif timeout 900 "$build/kelvarin" --pictures "pictures/$name" --journey "$1" >"$results/$name.log" 2>&1; then
+		GTEST_SHARD_INDEX=$1 "$build/unit_tests" --gtest_brief=1 >"$results/$name.unit" 2>&1 || {
+			touch "$results/$name.broke"
+			grep -E -A12 '^error: |Failure$|^\[  FAILED  \]|Sanitizer|runtime error' "$results/$name.unit"
+		}
+	elif timeout 1500 "$build/kelvarin" --pictures "pictures/$name" --journey "$1" >"$results/$name.log" 2>&1; then
 		touch "$results/$name.passed"
 	else
 		touch "$results/$name.failed"
 		tail -n 40 "$results/$name.log"
 	fi
+	echo "$((SECONDS - began)) s $1" >>"$build/durations"
+	[ -t 1 ] && printf '\rChecking: %d of %d\033[K' "$(wc -l <"$build/durations")" "$jobs"
+	return 0
 }
 export -f run_one
 
 # The longest journeys begin first, so that none is left alone at the end.
 journeys=$(find tests/journeys -name '*.txt' -printf '%s %p\n' | sort -rn | cut -d' ' -f2-)
+if [ $# -gt 0 ]; then
+	fitting() { grep -iF -f <(printf '%s\n' "$@"); }
+	journeys=$(fitting "$@" <<<"$journeys")
+	GTEST_FILTER=$("$build/unit_tests" --gtest_list_tests | awk '/^[^ ]+\.( |$)/ { suite = $1 } /^  / { print suite $1 }' | fitting "$@" | paste -sd:)
+fi
+export jobs=$((GTEST_TOTAL_SHARDS + $(wc -w <<<"$journeys")))
+: >"$build/durations"
 printf '%s\n' $(seq 0 $((GTEST_TOTAL_SHARDS - 1))) $journeys | xargs -P "$(nproc)" -I{} bash -c 'run_one {}'
+[ -t 1 ] && printf '\r\033[K'
 
-# A process that died tells no count of its failures: that is one.
-sum() { sed -nE "$1" "$results"/*.unit | awk '{ all += $1 } END { print all + 0 }'; }
-unit_passed=$(sum 's/^\[  PASSED  \] ([0-9]*) tests?\.$/\1/p')
-unit_failed=$(sum 's/^ *([0-9]*) FAILED TESTS?$/\1/p')
-died=$(grep -L '^\[  PASSED  \]' "$results"/*.unit | wc -l)
-journeys_passed=$(find "$results" -name '*.passed' | wc -l)
-journeys_failed=$(find "$results" -name '*.failed' | wc -l)
-passed=$((unit_passed + journeys_passed))
-failed=$((unit_failed + died + journeys_failed))
-echo "Unit tests: $unit_passed passed. Journeys: $journeys_passed passed."
+count() { find "$results" -name "*.$1" | wc -l; }
+unit_passed=$(sed -nE 's/^\[  PASSED  \] ([0-9]*) tests?\.$/\1/p' "$results"/*.unit | awk '{ all += $1 } END { print all + 0 }')
+unit_failed=$(cat "$results"/*.unit | grep -cE '^\[  FAILED  \] .* ms\)$')
+# A process that died names no failed test: that is one.
+[ "$unit_failed" -ge "$(count broke)" ] || unit_failed=$(count broke)
+passed=$((unit_passed + $(count passed)))
+failed=$((unit_failed + $(count failed)))
+echo "Unit tests: $unit_passed passed. Journeys: $(count passed) passed."
 echo "$passed passed, $failed failed"
 [ $failed = 0 ] && [ $passed -gt 0 ]

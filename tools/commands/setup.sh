@@ -24,5 +24,7 @@ build() {
 	# A build knows its place by its full path: after a move, or in a copy, it begins anew.
 	[ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$folder"
 	[ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja "${options[@]}" >/dev/null || return
-	ninja -C "$folder" --quiet "$@"
+	# On a terminal one line tells how far it is.
+	[ -t 1 ] || set -- --quiet "$@"
+	(cd "$folder" && NINJA_STATUS='Building: %f of %t, ' ninja "$@")
 }

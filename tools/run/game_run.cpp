@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include "backend/manager_playfab.h"
+#include "engine/data/json.h"
 #include "engine/data/resources.h"
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
@@ -57,6 +58,8 @@ void RunOptions::Set(const std::string &name, const std::string &value)
 		Scene = value;
 	else if(name == "platform" && (value == "desktop" || value == "phone"))
 		Platform = value;
+	else if(name == "seed" && std::sscanf(value.c_str(), "%u", &Seed) == 1)
+		return;
 	else if(name == "time" && DateTime::TryParse(value, Time))
 		return;
 	else if(name == "screen" && std::sscanf(value.c_str(), "%dx%d", &Width, &Height) == 2 && Width > 0 && Height > 0)
@@ -80,6 +83,14 @@ GameRun::GameRun(const RunOptions &options)
 	   std::find(scenes.begin(), scenes.end(), options.Scene) == scenes.end())
 		throw std::runtime_error("there is no scene '" + options.Scene + "' in " + ContentFolder() + "/scenes");
 	BackEnd(); // where accounts can't be kept the run ends here, and says why
+	if(options.Seed != 0)
+		random::Seed(options.Seed);
+	if(options.Scene != "OpeningScene" && !options.Scene.starts_with("Gallery"))
+		World.SetSceneFiller([isFirst = true](const std::string &scene) mutable {
+			if(std::exchange(isFirst, false))
+				FillScene("Managers"); // which the title screen would have brought
+			FillScene(scene);
+		});
 	World.LoadScene(options.Scene);
 	World.Frame();
 }
@@ -92,11 +103,16 @@ JourneyRuns::JourneyRuns()
 	if(!mkdtemp(pattern.data()))
 		throw std::runtime_error("no temporary folder can be made for the journey");
 	m_Options.Folder = pattern;
+	m_Options.Seed = 1;
+	SetContentOverlay(pattern + "/content");
+	SetSlipsAreErrors(true);
 }
 
 JourneyRuns::~JourneyRuns()
 {
 	m_Run.reset();
+	SetSlipsAreErrors(false);
+	SetContentOverlay("");
 	std::error_code error;
 	std::filesystem::remove_all(m_Options.Folder, error);
 }
@@ -108,7 +124,22 @@ void JourneyRuns::Start(const JourneyOptions &options)
 	m_Run.reset();
 	ResetServices();
 	SetUserFolder(m_Options.Folder);
+	PrepareSample();
 	m_Run = std::make_unique<GameRun>(m_Options);
+}
+
+// The back end reads a sample once, at the account's first sign-in.
+void JourneyRuns::PrepareSample()
+{
+	if(m_SampleChanges.empty())
+		return;
+	const std::string resource = "backend/accounts/" + (m_Options.Account.empty() ? "new" : m_Options.Account) + ".json";
+	std::string sample = ReadResource(resource);
+	for(const auto &change : std::exchange(m_SampleChanges, {}))
+		sample = change(sample);
+	const std::filesystem::path file = m_Options.Folder + "/content/" + resource;
+	std::filesystem::create_directories(file.parent_path());
+	WriteFile(file.string(), sample);
 }
 
 void JourneyRuns::Restart(bool withWarning)

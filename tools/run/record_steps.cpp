@@ -1,0 +1,106 @@
+// Steps of a journey that reach the player's records:
+//
+//     set PlayerData/Level 12                     before `start`: in the sample account, as JSON
+//     set MailDataList/+ '{"Index": "Gift"}'      adds to a list
+//     record PlayerData/Level >= 13               waits until the device's records say so
+//     record ShipList/[Index=DD_001]/Lock = true
+//     record MailDataList/count = 2
+//
+// A path begins with the key under which the record is stored. An entry of a list is named by its
+// place or by one of its members.
+
+#include <nlohmann/json.hpp>
+
+#include "backend/manager_playfab.h"
+#include "engine/journey/player.h"
+#include "services/player_data.h"
+#include "tools/run/game_run.h"
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+// A bare word is a text.
+Json ToValue(const std::string &word)
+{
+	Json value = Json::parse(word, nullptr, false);
+	return value.is_discarded() ? Json(word) : value;
+}
+
+Json *FindEntry(Json &list, const std::string &name)
+{
+	if(name == "+")
+		return &list.emplace_back();
+	const size_t equals = name.find('=');
+	if(!name.starts_with('[') || equals == name.npos) {
+		const size_t place = size_t(ToNumber(name));
+		return place < list.size() ? &list[place] : nullptr;
+	}
+	const std::string member = name.substr(1, equals - 1), wanted = name.substr(equals + 1, name.size() - equals - 2);
+	for(Json &entry : list)
+		if(entry.contains(member) && (entry[member] == wanted || entry[member] == ToValue(wanted)))
+			return &entry;
+	return nullptr;
+}
+
+// Null when the path leads nowhere. Only its last name may be new.
+Json *Follow(Json &root, const std::string &path, bool mayAdd)
+{
+	const size_t slash = path.find('/');
+	const std::string name = path.substr(0, slash);
+	const bool isLast = slash == path.npos;
+	Json *next = nullptr;
+	if(!mayAdd && isLast && name == "count" && root.is_structured())
+		next = &(root = root.size());
+	else if(root.is_array())
+		next = FindEntry(root, name);
+	else if(root.is_object() && (root.contains(name) || (mayAdd && isLast)))
+		next = &root[name];
+	return !next || isLast ? next : Follow(*next, path.substr(slash + 1), mayAdd);
+}
+
+void Set(JourneyPlayer &player, const JourneyWords &words)
+{
+	static_cast<JourneyRuns &>(player.Game()).ChangeSample([words](const std::string &sample) {
+		Json file = Json::parse(sample, nullptr, true, true);
+		Json *place = Follow(file.at("Records"), words[0], true);
+		if(!place)
+			throw JourneyFailed("the account has nothing to set at '" + words[0] + "'");
+		*place = ToValue(words[1]);
+		return file.dump();
+	});
+}
+
+bool Holds(const Json &value, const std::string &sign, const std::string &word)
+{
+	if(value.is_number())
+		return Compares(value.get<double>(), sign, ToNumber(word));
+	if(sign == "has" && value.is_array())
+		return std::find(value.begin(), value.end(), ToValue(word)) != value.end();
+	if(sign != "=" && sign != "!=")
+		throw JourneyFailed("only numbers are compared by '" + sign + "'");
+	return (value == word || value == ToValue(word)) == (sign == "=");
+}
+
+void Record(JourneyPlayer &player, const JourneyWords &words)
+{
+	const std::string key = words[0].substr(0, words[0].find('/'));
+	const StoredRecord *record = FindRecord(key);
+	if(!record)
+		throw JourneyFailed("no record is stored under '" + key + "'");
+	std::string last = "nothing";
+	const bool holds = player.Becomes([&] {
+		if(!Manager_Playfab::Instance())
+			return false;
+		Json records = {{key, Json::parse(WriteRecord(*record, *Manager_Playfab::Instance()))}};
+		const Json *value = Follow(records, words[0], false);
+		last = value ? value->dump() : "nothing";
+		return value && Holds(*value, words[1], words[2]);
+	});
+	if(!holds)
+		throw JourneyFailed("it is " + last);
+}
+
+const JourneyStep s_Steps[] = {{"set", 2, 2, Set}, {"record", 3, 3, Record}};
+
+} // namespace
