@@ -177,6 +177,7 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 	m_SceneType = ::SceneType::Loading;
 	SetMusic(Manager_Audio::BGM_Type::Loading);
 	EndManager("Manager_UI_Opening"); // it would go on asking the client, which leaves first
+	EndManager("Manager_Battle");     // with whatever run it has under way
 	if(player == Player::Leaves && Manager_Playfab::Instance()) {
 		BackEnd().ForgetCredentials(); // whoever quits while signing in is signed in halfway
 		Manager_Playfab::Instance()->SetDestroy();

@@ -24,26 +24,6 @@ Ref<Row> FindStage(const Records<Row> &rows, int chapter, int stage)
 
 Records<PossessionShip> EscortShips(const EscortData &ed) { return ShipsOf(*Player().FleetDataList[size_t(ed.Fleet)]); }
 
-// In percent, by the classes of the fleet's ships.
-struct FleetBonus {
-	float time = 0, reward = 0, experience = 0;
-};
-
-FleetBonus BonusOf(const EscortData &ed)
-{
-	const EscortBonus &table = Tables().BuildingStatus.PortStatus.EscortBonus;
-	FleetBonus sum;
-	for(const Ref<PossessionShip> &ship : EscortShips(ed)) {
-		if(!ship || ship->Category == "CV")
-			continue;
-		const int row = ship->Category == "BB" ? 0 : ship->Category == "CL" ? 1 : 2;
-		sum.time += Nearest(table.Time, row);
-		sum.reward += Nearest(table.Reward, row);
-		sum.experience += Nearest(table.Experience, row);
-	}
-	return sum;
-}
-
 // The fleet, the naval command's research and the boost each add to what the one before has made of it.
 int Raised(int amount, float fleetPercent, const char *warEffort, const EventStatus_Boost *boost)
 {
@@ -68,10 +48,25 @@ bool IsEscortRunning(const EscortData *escort)
 	       FindEscortStatus(escort->Chapter, escort->Stage);
 }
 
+EscortFleetBonus EscortBonusOf(int fleet)
+{
+	const EscortBonus &table = Tables().BuildingStatus.PortStatus.EscortBonus;
+	EscortFleetBonus sum;
+	for(const Ref<PossessionShip> &ship : ShipsOf(*Player().FleetDataList[size_t(fleet)])) {
+		if(!ship || ship->Category == "CV")
+			continue;
+		const int row = ship->Category == "BB" ? 0 : ship->Category == "CL" ? 1 : 2;
+		sum.time += Nearest(table.Time, row);
+		sum.reward += Nearest(table.Reward, row);
+		sum.experience += Nearest(table.Experience, row);
+	}
+	return sum;
+}
+
 EscortPay CalculateEscortRewrad(const EscortData &ed, DateTime utcNow, int mostCycles)
 {
 	const EscortStatus &stage = *FindEscortStatus(ed.Chapter, ed.Stage);
-	const FleetBonus bonus = BonusOf(ed);
+	const EscortFleetBonus bonus = EscortBonusOf(ed.Fleet);
 	const int cycle = std::max(CeilToInt(bonus.time * float(stage.Time) * 0.01f + float(stage.Time)), 1);
 	const int64_t due = (utcNow.milliseconds / 1000 - ed.StartTime.milliseconds / 1000) / cycle;
 

@@ -19,6 +19,12 @@ Ref<EscortData> FindEscort(int chapter, int stage);         // none while the st
 Ref<EscortStatus> FindEscortStatus(int chapter, int stage); // none when the table has no such stage
 bool IsEscortRunning(const EscortData *escort);             // a fleet that exists is out, on a stage of the table
 
+// In percent, by the classes of the fleet's ships.
+struct EscortFleetBonus {
+	float time = 0, reward = 0, experience = 0;
+};
+EscortFleetBonus EscortBonusOf(int fleet);
+
 struct EscortPay {
 	int Risk = 0;            // after the cycles
 	int Count = 0;           // of the cycles

@@ -10,6 +10,7 @@
 #include "core/version.h"
 #include "engine/data/format.h"
 #include "engine/platform/platform.h"
+#include "modes/sortie/manager_battle.h"
 #include "rules/player_name.h"
 #include "services/network.h"
 #include "services/storage_permission.h"
@@ -228,7 +229,13 @@ void Manager_UI_Opening::AskOrJoin()
 		Join();
 }
 
-void Manager_UI_Opening::Join() { Manager_UI_Loading::Instance()->SetFirstLoadingControl(0); }
+void Manager_UI_Opening::Join()
+{
+	if(Manager_Battle::Instance()) // the title's was for the first sortie; the lobby brings its own
+		Manager_Battle::Instance()->ForcedDestroy();
+	Manager_UI_Loading::Instance()->SetFirstLoadingControl(0);
+}
+
 void Manager_UI_Opening::OpeningQuit() { Manager_UI_Loading::Instance()->QuitControl(); }
 
 // The choice that a phone's first sign-in offers.

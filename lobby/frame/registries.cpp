@@ -145,11 +145,11 @@ void LobbyTask::StartAll(Manager_UI &frame)
 
 ResourceView::ResourceView(const char *resource, Obj (*counter)()) { Counters().push_back({resource, counter}); }
 
-void ResourceView::RefreshAll(void (*draw)(const Object &counter, std::string_view resource))
+void ResourceView::RefreshAll()
 {
 	for(const Counter &counter : Counters())
 		if(Obj element = counter.find())
-			draw(*element, counter.resource);
+			Draw(*element, counter.resource);
 }
 
 LobbyDots::LobbyDots(void (*refresh)()) { Dots().push_back(refresh); }

@@ -12,5 +12,9 @@ class ResourceView {
 public:
 	ResourceView(const char *resource, Obj (*counter)()); // none while its screen is not there
 
-	static void RefreshAll(void (*draw)(const Object &counter, std::string_view resource));
+	static void RefreshAll();
+
+	// These need no lobby.
+	static void Draw(const Object &counter, std::string_view resource);
+	static void DrawPrice(const Object &price, std::string_view resource, int amount, bool canPay); // the card "price"
 };

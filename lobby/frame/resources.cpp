@@ -29,7 +29,20 @@ Obj CounterOf(const Manager_UI &frame, const Counter &counter)
 	return frame.Find("Top/Group_Resource/Image_" + std::string(counter.name));
 }
 
-void DrawCounter(const Object &counter, std::string_view resource)
+void FillPrice(const Object &price, const std::string &picture, int count, int amount, bool canPay)
+{
+	price.Find<Image>("Image_Icon")->SetSprite(Manager_BundleData::Instance()->GetImage("ui_material", picture));
+	Handle<Text> owned = price.Find<Text>("Text_Cur");
+	owned->SetText(Manager_Playfab::NumberChange(count));
+	owned->SetColor(StaticFunction::GetColor(canPay ? "Blue" : "Red", 1));
+	price.Find<Text>("Text_Price")->SetText(Manager_Playfab::NumberChange(amount));
+	price.Find("Image_Check")->SetActive(canPay);
+	price.Find("Image_Fail")->SetActive(!canPay);
+}
+
+} // namespace
+
+void ResourceView::Draw(const Object &counter, std::string_view resource)
 {
 	const int count = ResourceCount(resource);
 	counter.Find<Text>("Text")->SetText(Manager_Playfab::NumberChange(count));
@@ -40,7 +53,10 @@ void DrawCounter(const Object &counter, std::string_view resource)
 	}
 }
 
-} // namespace
+void ResourceView::DrawPrice(const Object &price, std::string_view resource, int amount, bool canPay)
+{
+	FillPrice(price, FindIndex(Tables().MaterialStatusList, resource)->ImageResource, ResourceCount(resource), amount, canPay);
+}
 
 void Manager_UI::ResourceChange(MaterialData &materialData, int count, bool isRefresh, bool isNoLimit)
 {
@@ -65,8 +81,8 @@ void Manager_UI::ResourceSetting(std::string_view ResourceSet)
 void Manager_UI::ResourceRefresh()
 {
 	for(const Counter &counter : kCounters)
-		DrawCounter(*CounterOf(*this, counter), counter.resource);
-	ResourceView::RefreshAll(DrawCounter);
+		ResourceView::Draw(*CounterOf(*this, counter), counter.resource);
+	ResourceView::RefreshAll();
 }
 
 bool Manager_UI::ResourceConditionSet(Obj node, const std::string &ResourceIndex, int Price)
@@ -79,15 +95,8 @@ bool Manager_UI::ResourceConditionSet(Obj node, const std::string &ResourceIndex
 
 bool Manager_UI::ResourceConditionSet(Obj node, const MaterialStatus &materialStatus, const MaterialData &materialData, int Price)
 {
-	node->Find<Image>("Image_Icon")
-	        ->SetSprite(Manager_BundleData::Instance()->GetImage("ui_material", materialStatus.ImageResource));
-	Handle<Text> owned = node->Find<Text>("Text_Cur");
-	owned->SetText(Manager_Playfab::NumberChange(materialData.Count));
-	node->Find<Text>("Text_Price")->SetText(Manager_Playfab::NumberChange(Price));
-	bool canPay = materialData.Count >= Price && materialData.Count >= 1;
-	owned->SetColor(StaticFunction::GetColor(canPay ? "Blue" : "Red", 1));
-	node->Find("Image_Check")->SetActive(canPay);
-	node->Find("Image_Fail")->SetActive(!canPay);
+	const bool canPay = materialData.Count >= Price && materialData.Count >= 1;
+	FillPrice(*node, materialStatus.ImageResource, materialData.Count, Price, canPay);
 	return canPay;
 }
 

@@ -6,11 +6,11 @@
 //
 // Chapters, stages, difficulties and fleets count from 0 here; their buttons are named by two digits.
 //
-// Declared here once, written in one file a concern: window, overview, frontline, stage_information, departure,
-// sailing, front_result, fleet_panel, bermuda_setup, bermuda_run.
+// Declared here once, written in one file a concern: window, overview, frontline, departure, sailing, bermuda.
 #include "core/kit/singleton.h"
 #include "core/records/battle_modes.h"
 #include "modes/sortie/battle_fleet_info.h"
+#include "rules/sortie.h"
 
 namespace engine {
 class CanvasGroup;
@@ -61,6 +61,7 @@ public:
 	RoutineHandle BackButtonRoutine;
 
 	void OnCreated() override;
+	void OnStep() override;
 	void ForcedDestroy() { SetDestroy(); }
 
 	// --- The window and its overview
@@ -79,7 +80,7 @@ public:
 	// Run it on an object of the battle's own: this one may be hidden.
 	Routine BattleEnd(bool isWin);
 	void VeiwControl(bool isView);
-	void ShowBackdrop(); // the window is seen and takes touches, whatever a battle has left of it
+	void ShowBackdrop(); // in the lobby: the window is seen and takes touches, whatever a battle has left of it
 	void BattleResultEnd();
 
 	// --- What others ask
@@ -116,7 +117,9 @@ public:
 	void Battle_FrontlineSelectFleetClick();
 	void Battle_FrontlineShortcurRouteFleetClick(Obj Target);
 	void Battle_RouteInfoOpen(Obj Parent);
-	void SetSelectFleetNum(int Value); // a shortcut's fleet, or the one that departs
+	void Battle_RouteInfoArrow(Obj arrow) { Battle_RouteInfoOpen(arrow->GetParent()); }
+	int DepartureCost(int fleet) const; // hers, and that of the fleets on the shortcuts
+	void SetSelectFleetNum(int Value);  // a shortcut's fleet, or the one that departs
 
 	// --- The campaign: under way
 	void Battle_SailStart();
@@ -132,11 +135,13 @@ public:
 	// --- The panel of the fleet that is out
 	void SetFleetInfo(int FleetNum) { battle_FleetInfo.SetFleetSpec(FleetNum); }
 	void Battle_FleetInfoOpen(Obj Parent);
+	void Battle_FleetInfoArrow(Obj arrow) { Battle_FleetInfoOpen(arrow->GetParent()); }
 	void FleetDataUIRefresh(Obj Parent) const;
 
 	// --- Daily missions, and the foggy sea before a run
 	void Battle_DailyMissionClick(int Num);
 	void Battle_BermudaClick();
+	bool IsDepthOpen() const; // the chosen one
 	void Battle_BermudaRefresh();
 	void Battle_BermudaDifficultyRefresh();
 	void Battle_BermudaFleetSelect(int Num);
@@ -152,4 +157,59 @@ public:
 	void Battle_BermudaInfoRefresh();
 	void Battle_BermudaResultRefresh(bool isLose);
 	void Battle_BermudaCancel();
+
+private:
+	// When a scene of the story plays, as the last two digits of its code.
+	enum class Moment { Departure = 1, Arrival = 2, Leaving = 3, Victory = 6 };
+	enum class Way { Main, Shortcut };
+
+	// --- window.cpp
+	Routine _Battle_BackButton();
+	Routine BackFromRoute();
+	Routine BackFromBermuda();
+	void ShowTop();
+	void ShowSupplies() const;
+	bool PaySupplies(int cost, SupplyUse use); // false, and no change, when they are too few
+	Routine FadeIn(Obj panel);
+	Routine FadeOut(Obj panel);
+
+	// --- frontline.cpp
+	CampaignStage ChosenStage() const;
+	void ChooseStage(CampaignStage chosen);
+	void ChooseDifficulty(int chosen);
+	void DescribeStage() const;
+
+	// --- departure.cpp
+	Obj Chart() const { return Find("Group_StageInfomation"); }
+	void ShowChart(int difficulty);
+	void PlaceShortcutFleet(int node, int fleet);
+	void RemoveShortcutFleet(int node);
+	void ForgetShortcuts();
+	void Depart(int fleet);
+	void TakeFleet(int fleet);
+	void Unfold(Obj fleetPanel);
+	void Swing(Fold from, Obj arrow, float openAngle, float closedAngle, Obj body, Vec3 closedScale);
+	Routine Folding(Fold *state);
+
+	// --- sailing.cpp
+	Ref<O_BattleFront_Path> NextNode(Way way) const;
+	int ShortcutFleetAhead() const; // -1: none
+	Routine MoveTo(Ref<O_BattleFront_Path> node);
+	void MoveIcon(const Obj &route, int from, int to);
+	Routine ArriveAt(Ref<O_BattleFront_Path> node);
+	Routine PlayScene(int node, Moment moment);
+	void ShowRange() const;
+	void OfferSupplies() const;
+	Routine AfterShortcut(bool isWin);
+
+	// --- bermuda.cpp
+	void PrepareBermuda();
+	void ForgetBermudaRun();
+	void PickBermudaFleet(int slot); // -1: one more
+	Routine Battle_BermudaTimerRoutine();
+	Routine Battle_BermudaRoutine(bool isFirst);
+	Routine ShowBermudaChart();
+	bool FindFleetToGoOn();
+	void EndBermudaRun();
+	std::string BermudaTime() const;
 };

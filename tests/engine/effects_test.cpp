@@ -171,3 +171,17 @@ TEST_F(Effects, EveryPackagedEffectIsSound)
 	EXPECT_GT(systems, 50);
 	EXPECT_EQ(ErrorCount(), errors) << LastError();
 }
+
+TEST_F(Effects, ABurstWithoutPlayingKeepsToItsSeed)
+{
+	Handle<ParticleSystem> first = Make(), second = Make();
+	for(Handle<ParticleSystem> system : {first, second}) {
+		system->seed = 5;
+		system->shape = EmitterShape::Box;
+		system->shapeScale = {100, 1, 100};
+		system->Emit(3);
+	}
+	world.Frame();
+	EXPECT_NE(first->GetBounds().center, Vec3(0));
+	EXPECT_EQ(first->GetBounds().center, second->GetBounds().center);
+}

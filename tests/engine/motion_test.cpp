@@ -11,6 +11,7 @@ using namespace engine;
 struct Stage : Component {
 	int calls = 0;
 	void Call() { calls++; }
+	void Halt() { Get<Timeline>()->Stop(); }
 };
 
 struct Moving : testing::Test {
@@ -26,7 +27,7 @@ struct Moving : testing::Test {
 } // namespace
 
 COMPONENT(Stage)
-HANDLERS(Stage, Call)
+HANDLERS(Stage, Call, Halt)
 
 TEST_F(Moving, SmoothTracksStayWithinTheirKeys)
 {
@@ -121,4 +122,52 @@ TEST_F(Moving, ATimelineOnRealTimeIgnoresAPauseAndReportsItsEnd)
 	timeline->Play();
 	timeline->Stop();
 	EXPECT_EQ(started, 1);
+}
+
+TEST_F(Moving, ATimelinesCallsKeepToItsRun)
+{
+	const struct {
+		const char *what;
+		bool loop;
+		std::vector<MotionCall> calls;
+		int made;
+	} cases[] = {{"at time 0 of every round", true, {{0, "Stage.Call", ""}}, 3},
+	             {"past the last key", false, {{2, "Stage.Call", ""}}, 1},
+	             {"none after a stop in the same frame", false, {{0.51f, "Stage.Halt", ""}, {0.52f, "Stage.Call", ""}}, 0}};
+	for(const auto &each : cases) {
+		Obj object = NewObject("Cut");
+		NewObject("Arm", object);
+		Handle<Stage> stage = object->Add<Stage>();
+		Handle<Timeline> timeline = object->Add<Timeline>();
+		timeline->clip = Turn(0, "1");
+		timeline->clip.loop = each.loop;
+		timeline->clip.calls = each.calls;
+		timeline->Play();
+		world.Run(2.5, 0.1);
+		EXPECT_EQ(stage->calls, each.made) << each.what;
+	}
+}
+
+TEST_F(Moving, TheCopyOfAPlayingTimelineLeavesTheOriginalAlone)
+{
+	Handle<Timeline> timeline = root->Add<Timeline>();
+	timeline->clip = Turn(1, "1");
+	int reports = 0;
+	timeline->OnStopped(timeline, [&](Timeline &) { reports++; });
+	timeline->Play();
+	Obj copy = Clone(root);
+	timeline->Stop();
+	copy->Get<Timeline>()->Play();
+	world.Run(1.5);
+	EXPECT_EQ(reports, 1);
+	EXPECT_FLOAT_EQ(arm->GetLocalEuler().y, 0);
+	EXPECT_NEAR(copy->Find("Arm")->GetLocalEuler().y, 90, 0.1f);
+}
+
+TEST_F(Moving, ASteepPitchStaysWhenItIsReadAndWrittenBack)
+{
+	arm->SetEuler({85, 30, 0});
+	for(int i = 0; i < 5000; i++)
+		arm->SetEuler(arm->GetEuler());
+	EXPECT_NEAR(arm->GetEuler().x, 85, 0.05f);
 }

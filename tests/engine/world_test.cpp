@@ -405,3 +405,49 @@ TEST_F(WorldTest, RoutineDrivenByHandTakesOneWaitAnAdvance)
 	panel->Turn.Advance();
 	EXPECT_EQ(panel->Steps, 11);
 }
+
+namespace {
+
+class Searcher : public Component {
+public:
+	bool Found = false;
+	void OnEnabled() override { Found = bool(GetObject().GetBelow<Diarist>()); }
+};
+
+struct Squadron : std::enable_shared_from_this<Squadron> {
+	int Legs = 0;
+	Routine Fly(int *landed)
+	{
+		co_await NextFrame();
+		*landed = ++Legs;
+	}
+};
+
+} // namespace
+
+COMPONENT(Searcher)
+
+TEST(Activation, ChildrenAreActiveWhenTheirParentHearsOfIt)
+{
+	World world;
+	Obj parent = NewObject("Parent");
+	parent->SetActive(false);
+	Handle<Searcher> searcher = parent->Add<Searcher>();
+	NewObject("Child", parent)->Add<Diarist>();
+	parent->SetActive(true);
+	EXPECT_TRUE(searcher->Found);
+}
+
+TEST(RecordRoutines, KeepTheirRecordAlive)
+{
+	World world;
+	auto squadron = std::make_shared<Squadron>();
+	const std::weak_ptr<Squadron> watched = squadron;
+	int landed = 0;
+	NewObject("Host")->Add<Searcher>()->StartRoutine(squadron->Fly(&landed));
+	squadron.reset();
+	EXPECT_FALSE(watched.expired());
+	world.Run(0.1);
+	EXPECT_EQ(landed, 1);
+	EXPECT_TRUE(watched.expired());
+}

@@ -1,4 +1,5 @@
 #include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
@@ -29,6 +30,8 @@ const BackRow s_Kept(303, "TestKept", {.before = [](BackAction &action) { action
 Routine FadeAway() { co_await Seconds(0.15); }
 const FacilityScreen s_Screen("TestYard", {.start = [] { Manager_UI::Instance()->WindowChange(true, "TestYard", true); },
                                            .end = [] { return FadeAway(); }});
+const FacilityScreen s_Broken("TestWreck", {.start = [] { throw std::runtime_error("it cannot open"); },
+                                            .end = [] { return FadeAway(); }});
 
 class WindowPathTest : public LobbyRun {
 protected:
@@ -129,4 +132,30 @@ TEST_F(WindowPathTest, TheTopBarFollowsTheLastRequest)
 	frame->WindowChange(false, "Lobby_Formation", true);
 	EXPECT_EQ(TextOf("Top/Group_Back/Text_BuildingLevel"), "");
 	EXPECT_FALSE(frame->Find("Top/Group_Back/Image_BuildingInfo")->IsActiveSelf());
+}
+
+TEST_F(WindowPathTest, AFaultyWindowIsAnErrorAndLeavesTheHomeUsable)
+{
+	const int errors = ErrorCount();
+	frame->LobbyButtonClick("TestWreck");
+	Pass(1);
+	EXPECT_EQ(ErrorCount(), errors + 1);
+	EXPECT_TRUE(frame->RT_Lobby->IsActive());
+	EXPECT_FALSE(frame->IsInputLocked());
+
+	Obj popup = BuildTree(R"(<o name="Rowless" active="false"> <CanvasGroup/> <Image/> </o>)", &frame->GetObject());
+	frame->OpenPopup("Rowless", popup);
+	Pass(0.5);
+	EXPECT_EQ(Back(frame->CurrentWindow), "Lobby");
+	EXPECT_EQ(ErrorCount(), errors + 2);
+	EXPECT_FALSE(popup->IsActive());
+}
+
+TEST_F(WindowPathTest, TheLockReachesACanvasThatAScreenBrings)
+{
+	BuildTree(R"(<o name="Own"> <Canvas order="900"/> <TouchReceiver/> <Image/> </o>)", &frame->GetObject());
+	Pass(0.1);
+	EXPECT_TRUE(HitTest({640, 360}) == frame->Find("Own"));
+	frame->ClickBlock(false);
+	EXPECT_FALSE(HitTest({640, 360}) == frame->Find("Own"));
 }

@@ -32,7 +32,7 @@ journeys=$(find tests/journeys -name '*.txt' -printf '%s %p\n' | sort -rn | cut 
 if [ $# -gt 0 ]; then
 	fitting() { grep -iF -f <(printf '%s\n' "$@"); }
 	journeys=$(fitting "$@" <<<"$journeys")
-	GTEST_FILTER=$("$build/unit_tests" --gtest_list_tests | awk '/^[^ ]+\.( |$)/ { suite = $1 } /^  / { print suite $1 }' | fitting "$@" | paste -sd:)
+	GTEST_FILTER=$(env -u GTEST_TOTAL_SHARDS "$build/unit_tests" --gtest_list_tests | awk '/^[^ ]+\.( |$)/ { suite = $1 } /^  / { print suite $1 }' | fitting "$@" | paste -sd:)
 fi
 export jobs=$((GTEST_TOTAL_SHARDS + $(wc -w <<<"$journeys")))
 : >"$build/durations"

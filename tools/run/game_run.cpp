@@ -16,6 +16,7 @@
 #include "engine/tree/tree.h"
 #include "services/backend_client.h"
 #include "services/switches.h"
+#include "tools/run/agreement_check.h"
 
 namespace {
 
@@ -148,7 +149,7 @@ void JourneyRuns::Restart(bool withWarning)
 		throw JourneyFailed("no game is running");
 	DateTime now = m_Run->World.Clock.UtcNow();
 	if(withWarning)
-		m_Run->World.Quit();
+		QuitAndCompareRecords();
 	m_Run.reset();
 	m_Options.Account.clear();
 	m_Options.Time = now;

@@ -3,6 +3,7 @@
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
+#include "core/records/stage_level.h"
 #include "engine/data/copy.h"
 #include "engine/data/json.h"
 
@@ -109,4 +110,16 @@ TEST(Records, TheLatestRecordsAreInForce)
 	}
 	EXPECT_NE(&Player(), &game);
 	EXPECT_TRUE(Player().ShipList.empty());
+}
+
+TEST(Records, CopiesShareNothingWithTheTables)
+{
+	StageLevelStatus stage;
+	stage.FleetInfo = {std::make_shared<StageLevel_GroupInfo>()};
+	stage.Clone()->FleetInfo[0]->Level = 9;
+	EXPECT_EQ(stage.FleetInfo[0]->Level, 0);
+
+	ModernizationData module;
+	module.ModList = {std::make_shared<ModernizationModData>()};
+	EXPECT_NE(module.Clone()->ModList[0], module.ModList[0]);
 }

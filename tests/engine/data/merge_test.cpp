@@ -84,3 +84,12 @@ TEST(Merge, KeepsWhatChangedSinceTheBase)
 		EXPECT_EQ(ToJson(now), ToJson(Read(test.expected))) << test.what;
 	}
 }
+
+TEST(Merge, AnEmptyEntryDoesNotTurnOneRecordIntoAnother)
+{
+	Harbour now = Read(R"({"Stacks":[{"Index":"a","Count":1},null,{"Index":"b","Count":2}]})");
+	Ref<Stack> a = now.Stacks[0];
+	Merge<Harbour>(now, nullptr, Read(R"({"Stacks":[{"Index":"b","Count":3},null,{"Index":"a","Count":4}]})"));
+	EXPECT_EQ(a->Index, "a");
+	EXPECT_EQ(a->Count, 4);
+}

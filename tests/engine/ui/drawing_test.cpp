@@ -7,6 +7,7 @@
 #include "engine/draw/device.h"
 #include "engine/draw/mesh.h"
 #include "engine/draw/renderer.h"
+#include "engine/motion/clip.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -95,6 +96,8 @@ TEST_F(InterfaceDrawing, EveryKindOfChangeIsSeen)
 	Handle<CanvasGroup> group = root->Add<CanvasGroup>();
 	group->SetAlpha(0.5f);
 	EXPECT_EQ(At(50, 50), "008000");
+	Motion({"Fade", 1, false, {{"", "CanvasGroup.alpha", "0: 0; 1: 1"}}, {}}, *root).Apply(0);
+	EXPECT_EQ(At(50, 50), "000000");
 	group->SetAlpha(1);
 	image->GetObject().Translate({200, 0, 0});
 	EXPECT_EQ(At(50, 50), "000000");

@@ -60,3 +60,16 @@ TEST(Journey, SeesOnlyWhatIsShown)
 	panel->SetLocalPosition({2000, 0, 0});
 	EXPECT_FALSE(FindShown("Panel"));
 }
+
+TEST(Journey, AStepThatDoesNotHoldFails)
+{
+	SetScreenSize(1280, 720);
+	World world;
+	world.LoadScene("GallerySteps");
+	world.Frame();
+	EXPECT_NO_THROW(PlayJourney("reads Gold 1,150", "test", nullptr, "."));
+	for(const char *step : {"reads Gold 5", "number Gold = 150", "number Gold about 1150", "enabled Locked", "disabled Count",
+	                        "see Astern", "see Gold twice", "tap Count until Nothing", "tap @0,0,-50", "include nothing",
+	                        "find Ships Nobody", "drag Count +5,5 left"})
+		EXPECT_THROW(PlayJourney(std::string("within 1 ") + step, "test", nullptr, "."), JourneyFailed) << step;
+}

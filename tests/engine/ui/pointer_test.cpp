@@ -28,9 +28,11 @@ HANDLERS(PointerScreen, Open, Take, Press, Say, Volume)
 class PointerSideScreen : public Component {
 public:
 	void Mail_Start() { s_Calls.push_back("Mail"); }
+	void Open(int) { s_Calls.push_back("The side screen opens"); }
+	void Remove(Obj element) { Destroy(element); }
 };
 COMPONENT(PointerSideScreen)
-HANDLERS(PointerSideScreen, Mail_Start)
+HANDLERS(PointerSideScreen, Mail_Start, Open, Remove)
 
 class PointerCard : public Component {
 public:
@@ -99,6 +101,9 @@ TEST_F(PointerTest, HandlersAreFoundByNameWithTheirArguments)
 	        {"PointerScreen.Press(self)", {"Press Buy"}},
 	        {"PointerScreen.Say(\"a;b)\"); PointerScreen.Mail_Start", {"Say a;b)", "Mail"}},
 	        {"PointerScreen.Nothing", {}},
+	        {"PointerSideScreen.Open(3)", {"The side screen opens"}},
+	        {"PointerScreen.Say(003)", {"Say 003"}},
+	        {"PointerSideScreen.Remove(self); PointerScreen.Open(1)", {"Open 1"}},
 	};
 	for(const auto &[handlers, calls] : cases) {
 		CallHandlers(handlers, button->GetObject());
@@ -354,6 +359,26 @@ TEST_F(PointerTest, AListKeepsObjectsOnlyForRowsInView)
 	EXPECT_EQ(shown, 2);
 	list->ClearCells();
 	EXPECT_EQ(shown, 0);
+}
+
+TEST_F(PointerTest, AReusedCellKeepsNothingOfItsLastRow)
+{
+	Obj view = BuildTree(R"(<o name="View" w="200" h="300"> <RecyclingList cell="Cell"/>
+		<o name="Cell" w="200" h="92"> <Image/> <Button/> </o> <o name="Content"/> </o>)", root);
+	Handle<RecyclingList> list = view->Get<RecyclingList>();
+	list->SetFiller([](Obj cell, int row) {
+		if(row >= 0)
+			cell->Get<Button>()->AddListener([row] { s_Calls.push_back("Row " + std::to_string(row)); });
+	});
+	for(int count : {3, 1}) {
+		list->ClearCells();
+		list->SetCount(count);
+		list->Refill();
+	}
+	ASSERT_EQ(view->Find("Content/000"), list->GetCell(0));
+	EXPECT_FALSE(view->TryFind("Content/002"));
+	list->GetCell(0)->Get<Button>()->Click();
+	EXPECT_EQ(TakeCalls(), Calls{"Row 0"});
 }
 
 TEST_F(PointerTest, AListFollowsItsViewAndWhoeverMovesIt)
