@@ -29,8 +29,6 @@ void PlayUntil(const std::function<bool()> &test)
 	}
 }
 
-bool IsSignedIn() { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; }
-
 // A unit is named by her model, or by her key in the tables.
 std::string IndexOf(const std::string &name)
 {
@@ -68,7 +66,7 @@ Ref<StageLevel_GroupInfo> ReadGroup(std::istream &members, Legion legion, Vec3 p
 
 Skirmish::Skirmish(int level, const std::vector<std::string> &lines)
 {
-	PlayUntil(IsSignedIn); // the tables come with that
+	AwaitSignIn();
 	Stage.Level = level;
 	Stage.Time = kSeconds;
 	for(const std::string &line : lines)
@@ -139,6 +137,11 @@ Manager_Game &Skirmish::Open(bool casual) const
 	World::Get().LoadScene(kBattleScene);
 	HandOver();
 	return StartUnwatched(casual);
+}
+
+void AwaitSignIn()
+{
+	PlayUntil([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; });
 }
 
 Manager_Game &StartUnwatched(bool casual)

@@ -33,5 +33,7 @@ private:
 	void HandOver() const;
 };
 
+// Plays frames until the tables and the player's records are there.
+void AwaitSignIn();
 // Plays frames until the battle whose scene is coming stands, and starts it without the interface and the camera.
 Manager_Game &StartUnwatched(bool casual);
