@@ -9,6 +9,7 @@
 #include "battle/hud/manager_ui_ingame.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
+#include "engine/data/json.h"
 #include "engine/journey/player.h"
 #include "specs/ship_spec.h"
 
