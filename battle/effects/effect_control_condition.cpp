@@ -141,6 +141,9 @@ void EffectControl_Condition::OnStep()
 	if(slot != ShipSlotStatus::Play && slot != ShipSlotStatus::Destroy)
 		return AllStop(false);
 	isAllStop = false;
+	// A hull that drifts as she sinks, or hangs on a tug, has left her root behind.
+	if(m_ShipControl->m_UnitType == UnitType::Ship && (m_IsSinked || m_ShipControl->m_Trailer))
+		GetObject().SetPosition(Game().WaterEffPos(m_ShipControl->m_UnitBody->GetPosition()));
 	if(slot == ShipSlotStatus::Play)
 		SetCondition();
 	else if(!std::exchange(m_IsSinked, true)) {

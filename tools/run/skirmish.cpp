@@ -180,18 +180,23 @@ void PlaceLine(JourneyPlayer &, const JourneyWords &words)
 	Planned().Place(line);
 }
 
-void Engage(JourneyPlayer &player, const JourneyWords &)
+void Engage(JourneyPlayer &player, const JourneyWords &words)
 {
 	Planned().Launch();
 	s_Planned.reset();
 	const Manager_UI_Loading &loading = *Manager_UI_Loading::Instance();
 	player.Await("it isn't loaded", [&] { return loading.m_SceneType == SceneType::Loading; });
+	if(!words.empty() && words[0] == "casual") {
+		const Handle<Manager_Game> &game = Manager_Game::Instance();
+		player.Await("its scene doesn't come", [&] { return game && !game->m_IsInit; });
+		game->m_EditControl.m_CasualMode = true;
+	}
 	player.Await("it doesn't open", [&] { return loading.m_SceneType == SceneType::Ingame; });
 }
 
 const JourneyStep s_Steps[] = {
         {"skirmish", 1, 1, [](JourneyPlayer &, const JourneyWords &words) { s_Planned.emplace(int(ToNumber(words[0]))); }},
         {"place", 5, 20, PlaceLine},
-        {"engage", 0, 0, Engage}};
+        {"engage", 0, 1, Engage}};
 
 } // namespace

@@ -10,7 +10,7 @@
 //     land 0 0 60 Island_03
 //     mines 0 -100 0 75 25                           width and depth
 //
-// In a journey: `skirmish 40` with the level, `place ...` for each line, and `engage`.
+// In a journey: `skirmish 40` with the level, `place ...` for each line, and `engage` or `engage casual`.
 
 #include "core/records/stage_level.h"
 
