@@ -8,6 +8,7 @@
 #include "core/records/player_records.h"
 #include "lobby/ships/item_lists.h"
 #include "rules/fleet.h"
+#include "rules/ship.h"
 #include "specs/calculate_ship.h"
 
 namespace {
@@ -54,13 +55,6 @@ void SortShips(Records<PossessionShip> &ships, bool isFleetFirst, bool ascending
 		            [](Ship a, Ship b) { return std::tie(a.HullStress, a.Grade) > std::tie(b.HullStress, b.Grade); });
 	auto fleetOf = [=](Ship ship) { return isFleetFirst && ship.Fleet > 0 ? ship.Fleet : std::numeric_limits<int>::max(); };
 	Sort(ships, ascending, fleetOf, [](Ship a, Ship b) { return std::tie(a.Level, a.Grade) > std::tie(b.Level, b.Grade); });
-}
-
-bool IsDocked(const PossessionShip &ship)
-{
-	return std::ranges::any_of(Player().BuildingData.DockyardData.SlotDataList, [&](const Ref<DockyardSlotData> &dock) {
-		return !StaticFunction::isEmptyDrydock(dock.get()) && dock->Index == ship.InstanceId;
-	});
 }
 
 bool IsBare(const PossessionShip &ship)
