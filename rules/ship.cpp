@@ -6,18 +6,10 @@
 #include "core/records/player_records.h"
 #include "rules/fleet.h"
 #include "rules/items.h"
-#include "rules/resources.h"
+#include "rules/price.h"
 #include "specs/ship_list.h"
 
 namespace {
-
-bool Pay(const std::string &material, int price, DateTime utcNow)
-{
-	if(ResourceCount(material) < price)
-		return false;
-	ChangeResource(ResourceStack(material), -price, false, utcNow);
-	return true;
-}
 
 // Her fleet and her fittings are no obstacle: the back end may not have heard yet that she has left them.
 bool GiveUpSister(const PossessionShip &ship, const std::string &id)
@@ -60,7 +52,7 @@ bool RaiseCompleteness(const Ref<PossessionShip> &ship, const std::string &price
 	// The caller's reference may be an entry of the list that the sister leaves.
 	const Ref<PossessionShip> raised = ship;
 	if(!CanRaiseCompleteness(*raised) ||
-	   !(price == kTestReports ? Pay(price, CompletenessPrice(*raised), utcNow) : GiveUpSister(*raised, price)))
+	   !(price == kTestReports ? Pay({{price, CompletenessPrice(*raised)}}, utcNow) : GiveUpSister(*raised, price)))
 		return false;
 	SetCompleteness(*raised, raised->Completeness + 1);
 	RecalculateShip(raised);
@@ -100,7 +92,7 @@ bool BuyDress(const std::string &shipIndex, const std::string &item, DateTime ut
 		if(!offer)
 			offer = FindIndex(kind.OffersFor(shipIndex), item);
 	if(!offer || offer->ResourceIndex.empty() || !FindIndex(Tables().ShipSpecStatusList, shipIndex) || OwnsDress(shipIndex, item) ||
-	   !Pay(offer->ResourceIndex, offer->Price, utcNow))
+	   !Pay({{offer->ResourceIndex, offer->Price}}, utcNow))
 		return false;
 
 	Ref<CamouflageData> wardrobe = WardrobeOf(shipIndex);

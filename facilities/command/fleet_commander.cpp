@@ -117,7 +117,7 @@ void FleetCommander::ShowPick() const
 	const Obj window = Popup()->Find("Image_Popup");
 	Show(window, "Group_Skill", bool(Current_CommanderData));
 	Show(window, "Text_Hint", !Current_CommanderData);
-	ShowActiveFace(window, bool(Current_CommanderData));
+	ShowFaces(window, bool(Current_CommanderData));
 	if(Current_CommanderData)
 		window->Find<CommanderSkillPanel>("Group_Skill")->SetCommander(*Current_CommanderData);
 }

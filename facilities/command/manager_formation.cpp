@@ -82,8 +82,8 @@ void Manager_Formation::Formation_Start()
 	OpenFacility("Formation", RT_Formation);
 	Formation_FleetClick(RT_Formation->Find("Group_FleetList/00"));
 	StartRoutine(FadeInFacility(RT_Formation));
-	if(HasSeenTutorial("Tutorial_002"))
-		OfferTutorial("Tutorial_110");
+	if(std::ranges::count(Player().PlayerData.CompleteTutorialIndex, "Tutorial_002"))
+		FirstVisit::Tutorial("Tutorial_110");
 }
 
 Routine Manager_Formation::Formation_EndPresentation()

@@ -9,7 +9,6 @@
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"

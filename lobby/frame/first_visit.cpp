@@ -5,15 +5,15 @@
 #include "lobby/frame/manager_ui.h"
 
 namespace {
-void (*s_Start)(const std::string &index) = nullptr;
-}
 
-TutorialStarter::TutorialStarter(void (*start)(const std::string &index)) { s_Start = start; }
+void (*s_Start)(const std::string &tutorial) = nullptr;
 
-bool HasSeenTutorial(const std::string &index) { return std::ranges::count(Player().PlayerData.CompleteTutorialIndex, index); }
+} // namespace
 
-void OfferTutorial(const std::string &index)
+FirstVisit::FirstVisit(void (*start)(const std::string &tutorial)) { s_Start = start; }
+
+void FirstVisit::Tutorial(const std::string &index)
 {
-	if(s_Start && Manager_UI::Instance()->isTutorial && !HasSeenTutorial(index))
+	if(s_Start && Manager_UI::Instance()->isTutorial && !std::ranges::count(Player().PlayerData.CompleteTutorialIndex, index))
 		s_Start(index);
 }

@@ -1,14 +1,13 @@
 #pragma once
-// The short tutorials that explain a screen when the player first comes to it. Screens ask for theirs each
-// time; whoever plays tutorials announces how one is started.
+// A screen's own tutorial, for the player who comes to it for the first time. The screen only names it; whoever
+// plays tutorials announces how one is started. Without anybody, nothing happens.
 
 #include <string>
 
-bool HasSeenTutorial(const std::string &index);
-// Nothing happens for one that was seen, or while the lobby starts no tutorials.
-void OfferTutorial(const std::string &index);
-
-class TutorialStarter {
+class FirstVisit {
 public:
-	explicit TutorialStarter(void (*start)(const std::string &index));
+	explicit FirstVisit(void (*start)(const std::string &tutorial));
+
+	// Unless it was completed, or the lobby's tutorials are switched off.
+	static void Tutorial(const std::string &index);
 };

@@ -23,6 +23,9 @@ void ShowRecords(Obj view, const std::vector<Ref<T>> &records, Draw draw, Tap ta
 // Draws the rows in view again, where they are: after a choice has changed.
 void RedrawList(Obj view);
 
+// The confirm of a picker: it counts the slots that the picks change, and is live while there is one.
+void ShowPickCount(Obj window, const std::vector<std::string> &slots, const std::vector<std::string> &picks, int most);
+
 // A button that is on or off: white with a black "Text" or "Image_Icon" when chosen, the reverse otherwise.
 void DrawChoice(Obj button, bool isChosen);
 // The "Image_Lock" and "Image_Unlock" below `pair` (content/ui/lock_pair.xml).

@@ -144,7 +144,7 @@ void ShipCompleteness::ShowPrice() const
 		DrawReports(price->Find("Group_Material"));
 	if(sister)
 		ShipFrameSetting(price->Find("Group_Ship"), *sister, true);
-	ShowActiveFace(requirements, isChosen);
+	ShowFaces(requirements, isChosen);
 }
 
 void ShipCompleteness::SHip_PerfectionResourceRelease()
@@ -211,7 +211,7 @@ void ShipCompleteness::ShowPick() const
 	const Obj window = Picker()->Find("Image_Popup");
 	Show(window, "ScrollView/Viewport/MaterialSlot/Image_isSelect", m_Pick == kTestReports);
 	RedrawList(window->Find("ScrollView/Viewport/Ships"));
-	ShowActiveFace(window, m_Pick == kTestReports ? HasReports() : !m_Pick.empty());
+	ShowFaces(window, m_Pick == kTestReports ? HasReports() : !m_Pick.empty());
 }
 
 void ShipCompleteness::Ship_PerfectionResourceConfirm()

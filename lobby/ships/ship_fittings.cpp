@@ -183,7 +183,7 @@ void ShipWindow::Ship_EquipmentRefresh()
 		for(int i = 0; i < kPartSlots; i++)
 			NameWhatOpens(tab->Find("Group_Part/" + Numbered(i)), kPartSlotOpensAt[i]);
 	}
-	OfferTutorial("Tutorial_114");
+	FirstVisit::Tutorial("Tutorial_114");
 }
 
 void ShipWindow::Ship_ModernizationRefresh()

@@ -189,7 +189,7 @@ void ShipWindow::Ship_OverviewRefresh()
 	RaderChartRefresh(overview->Find("Group_RadarChart/RadarMesh"), kRadarSize, ship);
 	ShowScoreBars(status, ship, &bare);
 	Ship_DetailStatusSetting(overview->Find("Group_DetailStatus/Scroll View/Content"), bare, ship, true);
-	OfferTutorial("Tutorial_113");
+	FirstVisit::Tutorial("Tutorial_113");
 }
 
 void ShipWindow::ShowTactics()

@@ -125,7 +125,7 @@ constexpr CodeList kCarrierDistances{GetCVTacticsDistance, [](const std::string 
 
 void ShowRow(const Obj &row, const std::string &text, bool isEditable)
 {
-	ShowActiveFace(row, isEditable);
+	ShowFaces(row, isEditable);
 	SetText(row, isEditable ? "Image_Active/Text" : "Image_Inactive/Text", text);
 }
 
@@ -213,7 +213,7 @@ void TacticsEditor::TacticsPopupRefresh(std::string Type)
 		SetText(title, "Text_Name", LocalizationText("Tactic_Type_1stSquadron", Screen<Manager_Formation>()->FleetNum));
 	ShowSlots();
 	Manager_UI::Instance()->OpenPopup("TacticsPopup", Popup());
-	OfferTutorial("Tutorial_112");
+	FirstVisit::Tutorial("Tutorial_112");
 }
 
 // The tactic in force is marked, and is the chosen one.
