@@ -212,7 +212,7 @@ void FleetShips::ShowPicks() const
 	if(last) {
 		SetText(info, "Text_Name", LocalizationText(last->m_ShipSpecStatus->NameIndex));
 		SetText(info, "Image_Ability/Text_Value", Format(last->m_BattleScore, "n0"));
-		ShowShipScores(info, *last);
+		ShowShipScores(info->Find("Scores"), *last);
 	}
 
 	const std::vector<std::string> &slots = Formation().Fleet().ShipList;
