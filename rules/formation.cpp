@@ -97,8 +97,9 @@ FleetLineup Formation_ShipPositionSet(const FleetData &fleet, const std::vector<
 			if(ships[slot] != kEmptySlot && lineup.ShipPosition_Y[slot] == kNowhere)
 				place(slot);
 	};
-	forEachUnplaced(
-	        [&](size_t slot) { takeOver(slot, size_t(std::ranges::find(fleet.ShipList, ships[slot]) - fleet.ShipList.begin())); });
+	forEachUnplaced([&](size_t slot) {
+		takeOver(slot, size_t(std::ranges::find(fleet.ShipList, ships[slot]) - fleet.ShipList.begin()));
+	});
 	forEachUnplaced([&](size_t slot) { takeOver(slot, slot); });
 	forEachUnplaced([&](size_t slot) { PlaceAnywhere(lineup, int(slot)); });
 	return lineup;
@@ -139,7 +140,8 @@ bool ChangeFlagShip(int fleet, const std::string &shipId)
 bool ChangeConsumables(int fleet, const std::vector<std::string> &consumables)
 {
 	auto isAllowed = [&](const std::string &index) {
-		return index == kEmptySlot || (FindIndex(Tables().ConsumableStatusList, index) && std::ranges::count(consumables, index) == 1);
+		return index == kEmptySlot ||
+		       (FindIndex(Tables().ConsumableStatusList, index) && std::ranges::count(consumables, index) == 1);
 	};
 	FleetData *record = FleetAt(fleet);
 	if(!record || consumables.size() != FleetData::kConsumables || !std::ranges::all_of(consumables, isAllowed) ||

@@ -8,6 +8,7 @@
 #include "rules/items.h"
 #include "rules/price.h"
 #include "specs/ship_list.h"
+#include "specs/ship_spec.h"
 
 namespace {
 
@@ -16,7 +17,8 @@ bool GiveUpSister(const PossessionShip &ship, const std::string &id)
 {
 	const Ref<PossessionShip> &sister = FindInstance(Player().ShipList, id);
 	if(!sister || sister.get() == &ship || sister->Index != ship.Index || sister->isLock || IsDocked(*sister) ||
-	   id == Player().BuildingData.LabData.AnalysisShipID || (sister->Fleet > 0 && StaticFunction::isEscortFleet(sister->Fleet - 1)))
+	   id == Player().BuildingData.LabData.AnalysisShipID ||
+	   (sister->Fleet > 0 && StaticFunction::isEscortFleet(sister->Fleet - 1)))
 		return false;
 	RemoveShip(id);
 	return true;
@@ -91,8 +93,8 @@ bool BuyDress(const std::string &shipIndex, const std::string &item, DateTime ut
 	for(const DressKind &kind : kDressKinds)
 		if(!offer)
 			offer = FindIndex(kind.OffersFor(shipIndex), item);
-	if(!offer || offer->ResourceIndex.empty() || !FindIndex(Tables().ShipSpecStatusList, shipIndex) || OwnsDress(shipIndex, item) ||
-	   !Pay({{offer->ResourceIndex, offer->Price}}, utcNow))
+	if(!offer || offer->ResourceIndex.empty() || !FindIndex(Tables().ShipSpecStatusList, shipIndex) ||
+	   OwnsDress(shipIndex, item) || !Pay({{offer->ResourceIndex, offer->Price}}, utcNow))
 		return false;
 
 	Ref<CamouflageData> wardrobe = WardrobeOf(shipIndex);

@@ -30,7 +30,8 @@ struct Options {
 	}
 };
 constexpr Options kShipTargets{GetTacticsShipType, 8}, kFighterTargets{GetFighterTacticsType, 4};
-constexpr Options kPriorities{GetTacticsPriority, 6}, kDistances{GetTacticsDistance, 6}, kCarrierDistances{GetCVTacticsDistance, 5};
+constexpr Options kPriorities{GetTacticsPriority, 6}, kDistances{GetTacticsDistance, 6},
+        kCarrierDistances{GetCVTacticsDistance, 5};
 
 void TakeOrders(TacticsStatus &own, const TacticsStatus &orders)
 {
@@ -102,8 +103,8 @@ bool ChangeCarrierTactics(PossessionShip &carrier, const CarrierTactics &orders)
 	const CVTacticsData &air = orders.Squadrons;
 	if(!kShipTargets.Allows(orders.Ship.Shiptype) || !kPriorities.Allows(orders.Ship.Priority) ||
 	   !kCarrierDistances.Has(orders.Ship.Distance) || !kFighterTargets.Allows(air.FighterTarget) ||
-	   !kShipTargets.Allows(air.TorpedoTarget) || !kPriorities.Allows(air.TorpedoPriority) || !kShipTargets.Allows(air.DiveTarget) ||
-	   !kPriorities.Allows(air.DivePriority))
+	   !kShipTargets.Allows(air.TorpedoTarget) || !kPriorities.Allows(air.TorpedoPriority) ||
+	   !kShipTargets.Allows(air.DiveTarget) || !kPriorities.Allows(air.DivePriority))
 		return false;
 	TakeOrders(carrier.CustomTactics, orders.Ship);
 	Ref<CVTacticsData> stored = FindIndex(Player().CVTacticsDataList, carrier.Index);

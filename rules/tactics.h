@@ -17,7 +17,8 @@ constexpr int kTacticsTargets = 4; // at most, in the order in which they are so
 class OwnedTactics {
 public:
 	explicit OwnedTactics(PossessionShip &ship) : Category("Warship"), Applied(ship.Tactics), Custom(ship.CustomTactics) {}
-	explicit OwnedTactics(FleetData &fleet) : Category("Squadron"), Applied(fleet.FormationTactics), Custom(fleet.CustomTactics) {}
+	explicit OwnedTactics(FleetData &fleet) : Category("Squadron"), Applied(fleet.FormationTactics), Custom(fleet.CustomTactics)
+	{}
 
 	Records<TacticsStatus> Presets() const;
 	bool IsCustomApplied() const { return Applied == "Custom"; }

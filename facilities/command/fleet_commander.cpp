@@ -141,7 +141,8 @@ void FleetCommander::Commander_Replace()
 		return ShowComparison(*serving);
 	if(!Appoint(Current_CommanderData->Index))
 		return;
-	Manager_Playfab::Instance()->AlarmPopup(serving ? "UI_Menu_Fleet_Commander_PopUp_Notice" : "UI_Menu_Fleet_Commander_Equipped");
+	Manager_Playfab::Instance()->AlarmPopup(serving ? "UI_Menu_Fleet_Commander_PopUp_Notice"
+	                                                : "UI_Menu_Fleet_Commander_Equipped");
 	if(serving)
 		Formation().CloseComparison(Popup());
 	else
@@ -189,7 +190,8 @@ void CommanderSkillPanel::Commander_SkillClick(Obj Target)
 void CommanderSkillPanel::Describe() const
 {
 	const int i = NumberOf(RT_Commander_Skill_Select);
-	const float full = Nearest(m_Commander->SkillValue, i), value = kSkills[i].isLearnt ? full * float(m_Proficiency) * 0.01f : full;
+	const float full = Nearest(m_Commander->SkillValue, i),
+	            value = kSkills[i].isLearnt ? full * float(m_Proficiency) * 0.01f : full;
 	SetText(GetHost(), "Text_SkillName", LocalizationText(Nearest(m_Commander->SkillName, i)));
 	SetText(GetHost(), "Text_Description", LocalizationText(Nearest(m_Commander->SkillDescription, i), Format(value, "0.##")));
 	ShowSkillCondition(GetHost(), kSkills[i].proficiency, m_Proficiency >= kSkills[i].proficiency);

@@ -33,11 +33,12 @@ constexpr Vec2 kCellSize{72, 48};
 
 Manager_Formation &Formation() { return *Screen<Manager_Formation>(); }
 
-const FacilityScreen s_Formation("Formation",
-                                 {.start = [] { Formation().Formation_Start(); },
-                                  .end = [] { return Formation().Formation_EndPresentation(); },
-                                  .beforeHome = [] { return Screen<ShipWindow>()->Close(); },
-                                  .root = []() -> Obj { return Screen<Manager_Formation>() ? Formation().RT_Formation : nullptr; }});
+const FacilityScreen s_Formation("Formation", {.start = [] { Formation().Formation_Start(); },
+                                               .end = [] { return Formation().Formation_EndPresentation(); },
+                                               .beforeHome = [] { return Screen<ShipWindow>()->Close(); },
+                                               .root = []() -> Obj {
+	                                               return Screen<Manager_Formation>() ? Formation().RT_Formation : nullptr;
+                                               }});
 
 void DrawFleetRow(const Obj &row, int fleet, bool isChosen)
 {

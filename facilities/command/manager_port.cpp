@@ -143,7 +143,9 @@ void Manager_Port::Port_PartRefresh()
 	ShowRecords(
 	        group->Find("ScrollView"), lists.SortPartList,
 	        [](const Obj &cell, const PossessionPart &part) { PartFrameSetting(cell, part); },
-	        [](const Ref<PossessionPart> &part) { Part_SimpleInfomation(part->Index, part->Grade, part->Level, part->EnhanceLevel); });
+	        [](const Ref<PossessionPart> &part) {
+		        Part_SimpleInfomation(part->Index, part->Grade, part->Level, part->EnhanceLevel);
+	        });
 	ShowRoom(group, "Part", lists.SortPartList.size());
 }
 

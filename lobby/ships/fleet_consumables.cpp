@@ -31,7 +31,10 @@ const Ref<ConsumableStatus> &RowOf(const std::string &index) { return FindIndex(
 
 int LevelOf(const ConsumableStatus &item) { return std::max(Player().BuildingData.LabData.ConsumableLevel.Get(item.Index), 1); }
 std::string LevelText(const ConsumableStatus &item) { return "Lv. " + Format(LevelOf(item), "n0"); }
-std::string EffectText(const ConsumableStatus &item) { return LocalizationText(item.Description, Nearest(item.Value, LevelOf(item) - 1)); }
+std::string EffectText(const ConsumableStatus &item)
+{
+	return LocalizationText(item.Description, Nearest(item.Value, LevelOf(item) - 1));
+}
 
 void DrawCard(const Obj &card, const ConsumableStatus &item)
 {
@@ -61,7 +64,7 @@ bool Commit(const std::vector<std::string> &consumables)
 // --- The slots of the fleet screen
 
 // From the last to the first, so that the first filled one is described in the end.
-void FleetConsumables::ShowSlots() const
+void FleetConsumables::ShowSlots()
 {
 	Show(Slots(), "Text_Description", false);
 	for(int i = FleetData::kConsumables - 1; i >= 0; i--) {
@@ -77,7 +80,7 @@ void FleetConsumables::ShowSlots() const
 	}
 }
 
-void FleetConsumables::Formation_ConsumableSimpleInfo(int Slot) const
+void FleetConsumables::Formation_ConsumableSimpleInfo(int Slot)
 {
 	const Ref<ConsumableStatus> &item = RowOf(Carried().at(size_t(Slot)));
 	if(!item)

@@ -6,8 +6,8 @@
 
 class FleetConsumables : public Component {
 public:
-	void ShowSlots() const; // on the fleet screen
-	void Formation_ConsumableSimpleInfo(int Slot) const;
+	void ShowSlots(); // on the fleet screen
+	void Formation_ConsumableSimpleInfo(int Slot);
 	void Formation_ConsumableRelease(int Slot);
 
 	void Formation_ConsumableClick() { Open(-1); }

@@ -98,7 +98,10 @@ void ShowSide(const Obj &side, const std::string &id)
 class FleetGrid : public FormationGrid {
 public:
 	int ShipLength(int Slot) const override { return Lineup().Length(Slot); }
-	bool Formation_ShipPositionCheck(int RemoveSlot, int Cur_X, int Cur_Y) override { return Lineup().Fits(RemoveSlot, Cur_X, Cur_Y); }
+	bool Formation_ShipPositionCheck(int RemoveSlot, int Cur_X, int Cur_Y) override
+	{
+		return Lineup().Fits(RemoveSlot, Cur_X, Cur_Y);
+	}
 	void Formation_ShipPosition_DragSet(int Slot, int Cur_X, int Cur_Y) override
 	{
 		FleetLineup lineup = Lineup();
@@ -132,7 +135,10 @@ void FleetShips::Open(bool isCarrier, int replacedSlot)
 	Formation_ShipListRefresh();
 }
 
-Obj FleetShips::List() const { return Popup()->Find(Formation_isCarrier ? "Image_Popup/CarrierScrollView" : "Image_Popup/ScrollView"); }
+Obj FleetShips::List() const
+{
+	return Popup()->Find(Formation_isCarrier ? "Image_Popup/CarrierScrollView" : "Image_Popup/ScrollView");
+}
 
 void FleetShips::Formation_ShipListRefresh()
 {
@@ -159,7 +165,10 @@ void FleetShips::Formation_ShipListRefresh()
 	ShowPicks();
 }
 
-bool FleetShips::IsPicked(const PossessionShip &ship) const { return std::ranges::count(Formation_TempItemList, ship.InstanceId); }
+bool FleetShips::IsPicked(const PossessionShip &ship) const
+{
+	return std::ranges::count(Formation_TempItemList, ship.InstanceId);
+}
 
 bool FleetShips::IsKindTaken(const PossessionShip &ship) const
 {
@@ -217,7 +226,8 @@ void FleetShips::ShowPicks() const
 
 	const std::vector<std::string> &slots = Formation().Fleet().ShipList;
 	const bool isSingle = Formation_isCarrier || Formation_ItemChangeSlot >= 0;
-	ShowPickCount(window, slots, Formation_TempItemList, isSingle ? 1 : int(std::count(slots.begin() + 1, slots.end(), kEmptySlot)));
+	ShowPickCount(window, slots, Formation_TempItemList,
+	              isSingle ? 1 : int(std::count(slots.begin() + 1, slots.end(), kEmptySlot)));
 }
 
 void FleetShips::ShowComparison() const

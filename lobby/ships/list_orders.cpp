@@ -192,5 +192,6 @@ void ItemLists::CommanderSorting(bool isEmpty)
 {
 	using Commander = const CommanderData &;
 	Choose(SortCommanderList, Player().CommanderDataList, [=](Commander commander) { return !isEmpty || commander.Fleet == 0; });
-	Sort(SortCommanderList, true, kOneGroup, [](Commander a, Commander b) { return IndexNumber(a.Index) < IndexNumber(b.Index); });
+	Sort(SortCommanderList, true, kOneGroup,
+	     [](Commander a, Commander b) { return IndexNumber(a.Index) < IndexNumber(b.Index); });
 }

@@ -14,7 +14,8 @@ void PrepareCell(const Object &cell)
 	for(const char *mark : {"Image_Cover", "Image_Cover/Text", "Image_isSelect", "Image_RedDot"})
 		if(Obj element = cell.TryFind(mark))
 			element->SetActive(false);
-	for(const char *detail : {"Image_Level/Text_Level", "Image_Proficiency/Text", "Text_Health", "Text_Completeness", "Group_Equip"})
+	for(const char *detail :
+	    {"Image_Level/Text_Level", "Image_Proficiency/Text", "Text_Health", "Text_Completeness", "Group_Equip"})
 		if(Obj element = cell.TryFind(detail))
 			element->SetActive(true);
 }

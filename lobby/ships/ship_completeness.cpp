@@ -118,7 +118,8 @@ void ShipCompleteness::Ship_PerfectionPopupRefresh() const
 	raised->Completeness++;
 	O_CalculateShip preview;
 	preview.SetData(raised);
-	for(auto [path, tier] : {std::pair{"Image_TopBG/Text_Cur", Ship()->Completeness}, {"Image_TopBG/Text_Next", raised->Completeness}})
+	for(auto [path, tier] :
+	    {std::pair{"Image_TopBG/Text_Cur", Ship()->Completeness}, {"Image_TopBG/Text_Next", raised->Completeness}})
 		SetText(effect, path, GetCompleteness(tier), GetCompletenessColor(tier));
 
 	const std::vector<Gain> now = GainsOf(spec), next = GainsOf(*preview.m_ShipSpecStatus);

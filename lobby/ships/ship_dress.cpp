@@ -114,12 +114,13 @@ void ShipDress::ShowChoice() const
 	const CamouflageStatus &item = ChosenItem(m_LastKind);
 	const Obj info = Tab()->Find("Group_Info");
 	SetText(info, "Text_Description", LocalizationText(item.DescriptionIndex));
-	SetText(info, "Text_Effect", item.Category.empty() ? "" : PartEffectDescription(item.Category, item.Type, item.Calculate, item.Value));
+	SetText(info, "Text_Effect",
+	        item.Category.empty() ? "" : PartEffectDescription(item.Category, item.Type, item.Calculate, item.Value));
 
 	const bool isOwned = OwnsDress(Ship()->Index, item.Index), isWorn = item.Index == (*Ship()).*kDressKinds[m_LastKind].Worn;
 	const bool isForSale = !isOwned && !item.ResourceIndex.empty();
-	const bool canPay =
-	        isForSale && Manager_UI::Instance()->ResourceConditionSet(info->Find("ResourceFrame"), item.ResourceIndex, item.Price);
+	const bool canPay = isForSale &&
+	                    Manager_UI::Instance()->ResourceConditionSet(info->Find("ResourceFrame"), item.ResourceIndex, item.Price);
 	Show(info, "ResourceFrame", isForSale);
 	Show(info, "Image_Active", canPay);
 	Show(info, "Image_Inactive", isForSale && !canPay);
@@ -149,8 +150,9 @@ void ShipDress::Ship_CustomizationEquip()
 	const char *kind = kDressKinds[m_LastKind].Name;
 	if(!WearDress(Ship(), kind, item))
 		return;
-	QueueWrite(kCamouflageEquip,
-	           {{"TargetIndex", Ship()->Index}, {"TargetID", Ship()->InstanceId}, {"TargetType", kind}, {"TargetCamouflage", item}});
+	QueueWrite(
+	        kCamouflageEquip,
+	        {{"TargetIndex", Ship()->Index}, {"TargetID", Ship()->InstanceId}, {"TargetType", kind}, {"TargetCamouflage", item}});
 
 	PlaySound("Button_Equip");
 	Manager_Playfab::Instance()->AlarmPopup(kNotices[m_LastKind] + std::string("_Equip"));

@@ -41,7 +41,10 @@ void NameWhatOpens(const Obj &slot, int completeness)
 
 // --- Each calls `draw` with the filled slots below `folder`, and what they hold.
 
-std::string InSlot(const std::vector<std::string> &slots, int slot) { return slot < int(slots.size()) ? slots[size_t(slot)] : "0"; }
+std::string InSlot(const std::vector<std::string> &slots, int slot)
+{
+	return slot < int(slots.size()) ? slots[size_t(slot)] : "0";
+}
 
 // Nobody can be put aboard a carrier, so her empty places read as locked.
 template<class Draw>

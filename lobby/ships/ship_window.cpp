@@ -123,7 +123,8 @@ void ShipWindow::ShowBaseInfo() const
 	DrawLockPair(info, ship.isLock);
 
 	ShowMarks(info, "", IsCarrier() ? 0 : Spec().Grade);
-	SetText(info, "Text_Completeness", IsCarrier() ? "" : GetCompleteness(ship.Completeness), GetCompletenessColor(ship.Completeness));
+	SetText(info, "Text_Completeness", IsCarrier() ? "" : GetCompleteness(ship.Completeness),
+	        GetCompletenessColor(ship.Completeness));
 	SetText(info, "Text_Tier", IsCarrier() ? CarrierTier(ship.Grade) : "");
 	Show(info, "Image_Active", CanRaiseCompleteness(ship));
 	Show(info, "Image_Inactive", !IsCarrier() && !CanRaiseCompleteness(ship));

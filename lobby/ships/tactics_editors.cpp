@@ -52,8 +52,8 @@ private:
 	int TacticsShipTypeNum = -1; // the target that is being chosen
 };
 COMPONENT(TacticsEditor)
-HANDLERS(TacticsEditor, TacticsPopupRefresh, TacticsSlotClick, TacticsPrioritySlotClick, TacticsShipTypeClick, TacticsPriorityClick,
-         TacticsDistanceClick, TacticsConfirm, TacticsReset, TacticsRulePopup)
+HANDLERS(TacticsEditor, TacticsPopupRefresh, TacticsSlotClick, TacticsPrioritySlotClick, TacticsShipTypeClick,
+         TacticsPriorityClick, TacticsDistanceClick, TacticsConfirm, TacticsReset, TacticsRulePopup)
 
 // A carrier has no presets: four groups of rows say what she and her three kinds of squadron do.
 class CarrierTacticsEditor : public Component {
@@ -113,10 +113,14 @@ struct CodeList {
 	std::string (*CodeAt)(int order);
 	std::string (*NameOf)(const std::string &code);
 };
-constexpr CodeList kShipTargets{GetTacticsShipType, [](const std::string &code) { return Translated(GetTacticsShipTypeString(code, "Name")); }};
-constexpr CodeList kFighterTargets{GetFighterTacticsType, [](const std::string &code) { return Translated(GetFighterTacticsTypeString(code)); }};
-constexpr CodeList kPriorities{GetTacticsPriority, [](const std::string &code) { return Translated(GetTacticsPriorityString(code, "Name")); }};
-constexpr CodeList kDistances{GetTacticsDistance, [](const std::string &code) { return Translated(GetTacticsDistanceString(code, "Name")); }};
+constexpr CodeList kShipTargets{GetTacticsShipType,
+                                [](const std::string &code) { return Translated(GetTacticsShipTypeString(code, "Name")); }};
+constexpr CodeList kFighterTargets{GetFighterTacticsType,
+                                   [](const std::string &code) { return Translated(GetFighterTacticsTypeString(code)); }};
+constexpr CodeList kPriorities{GetTacticsPriority,
+                               [](const std::string &code) { return Translated(GetTacticsPriorityString(code, "Name")); }};
+constexpr CodeList kDistances{GetTacticsDistance,
+                              [](const std::string &code) { return Translated(GetTacticsDistanceString(code, "Name")); }};
 constexpr CodeList kCarrierDistances{GetCVTacticsDistance, [](const std::string &code) {
 	                                     return LocalizationText("Tactic_AircraftCarrier_Distance", code.substr(code.size() - 1));
                                      }};
@@ -307,7 +311,8 @@ void TacticsEditor::TacticsConfirm()
 	if(!preset && !(IsComplete(TempChangeTactics) && StoreOwnOrders()))
 		return;
 	Apply(preset ? preset->Index : "Custom");
-	Manager_Playfab::Instance()->AlarmPopup(IsShip() ? "Tactic_Type_Warship_Select_Notice" : "Tactic_Type_Squadron_Select_Notice");
+	Manager_Playfab::Instance()->AlarmPopup(IsShip() ? "Tactic_Type_Warship_Select_Notice"
+	                                                 : "Tactic_Type_Squadron_Select_Notice");
 	ShowSlots();
 }
 

@@ -45,7 +45,10 @@ void SetCustom(const WriteCall &write, OwnedTactics owner)
 	write.Require(owner.SetCustom(write.Record<TacticsStatus>("TargetTactics")), "unknown orders");
 }
 
-void Apply(const WriteCall &write, OwnedTactics owner) { write.Require(owner.Apply(write.Text("TargetIndex")), "no such tactic"); }
+void Apply(const WriteCall &write, OwnedTactics owner)
+{
+	write.Require(owner.Apply(write.Text("TargetIndex")), "no such tactic");
+}
 
 const WriteHandler shipOrders(kShipCustomTactics, [](WriteCall &write) { SetCustom(write, OwnedTactics(*ShipOf(write))); });
 const WriteHandler shipTactic(kShipTacticsApply, [](WriteCall &write) { Apply(write, OwnedTactics(*ShipOf(write))); });
