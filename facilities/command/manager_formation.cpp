@@ -57,7 +57,7 @@ void DrawFleetRow(const Obj &row, int fleet, bool isChosen)
 	Show(row, "Text_Value", !state);
 	Show(row, "Text_State", state);
 	if(state)
-		SetText(row, "Text_State", LocalizationText(state), isOpen ? Orange : Gray);
+		SetText(row, "Text_State", LocalizationText(state), isOpen ? Orange : White.WithAlpha(0.6f));
 }
 
 Obj TokenOf(const Obj &panel, int slot) { return panel->Find("Group_Formation/Group_Grid/Ship_" + Numbered(slot)); }
