@@ -86,7 +86,7 @@ GameRun::GameRun(const RunOptions &options)
 	BackEnd(); // where accounts can't be kept the run ends here, and says why
 	if(options.Seed != 0)
 		random::Seed(options.Seed);
-	if(options.Scene != "OpeningScene" && !options.Scene.starts_with("Gallery"))
+	if(options.Scene != "OpeningScene" && options.Scene != "Managers" && !options.Scene.starts_with("Gallery"))
 		World.SetSceneFiller([isFirst = true](const std::string &scene) mutable {
 			if(std::exchange(isFirst, false))
 				FillScene("Managers"); // which the title screen would have brought
