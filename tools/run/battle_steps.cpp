@@ -138,8 +138,9 @@ void Watch(JourneyPlayer &player, const JourneyWords &words)
 
 void Focus(JourneyPlayer &, const JourneyWords &words) { World::Get().SendFocus(words[0] == "on"); }
 
-const JourneyStep s_Steps[] = {{"focus", 1, 1, Focus},{"battle", 1, 2, Battle},     {"sink", 1, 2, SinkUnits},  {"damage", 2, 2, Damage},
-                               {"timeleft", 1, 1, TimeLeft}, {"touch", 1, 1, TouchUnit}, {"watch", 3, 3, Watch}};
+const JourneyStep s_Steps[] = {{"focus", 1, 1, Focus},   {"battle", 1, 2, Battle},     {"sink", 1, 2, SinkUnits},
+                               {"damage", 2, 2, Damage}, {"timeleft", 1, 1, TimeLeft}, {"touch", 1, 1, TouchUnit},
+                               {"watch", 3, 3, Watch}};
 
 } // namespace
 
