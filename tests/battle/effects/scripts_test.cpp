@@ -102,7 +102,7 @@ TEST_F(Scripts, APlumeLagsAndThenStandsAboveItsFunnel)
 
 TEST_F(Scripts, ASheetOfPicturesRunsFromItsTopRow)
 {
-	const Obj sheet = BuildTree(R"(<o> <MeshRenderer/> <TrailUV columns="4" rows="2" framesPerSecond="1"/> </o>)");
+	const Obj sheet = BuildTree(R"(<o> <MeshRenderer material="White"/> <TrailUV columns="4" rows="2" framesPerSecond="1"/> </o>)");
 	const Material &material = *sheet->Get<Renderer>()->GetMaterial();
 	world.Run(1.5);
 	EXPECT_EQ(material.GetTextureOffset(), Vec2(0.25f, 0.5f));

@@ -57,7 +57,9 @@ protected:
 		                      .m_BeltPenetration = penetration,
 		                      .m_BeltArmorRate = 1};
 		Ship(shooter).m_SpecStatus->MainGun.FireChance = 0;
-		Ship(victim).HitCheck_MainGun(shell, {.point = point - shell.m_Direction * 3.f});
+		RayHit hit;
+		hit.point = point - shell.m_Direction * 3.f;
+		Ship(victim).HitCheck_MainGun(shell, hit);
 		return shell;
 	}
 	static Vec3 Inside(size_t unit, ModuleType type)
