@@ -18,9 +18,10 @@
 #include "engine/effects/particles.h"
 #include "engine/journey/player.h"
 #include "engine/sound/output.h"
+#include "engine/sound/source.h"
 #include "engine/ui/canvas.h"
 
-// Takes the main camera from the battle's, late in every frame.
+// Takes the main camera and the ears from the battle's camera, late in every frame.
 class Lookout : public Component {
 public:
 	void OnLateStep() override
@@ -28,6 +29,7 @@ public:
 		if(m_Subject)
 			m_Point = {m_Subject->GetPosition().x, std::max(m_Subject->GetPosition().y, 1.f), m_Subject->GetPosition().z};
 		GetObject().SetPose(m_Point - m_View * kForward * m_Distance, m_View);
+		SoundListener::Current()->GetObject().SetPosition(GetObject().GetPosition());
 	}
 
 	Obj m_Subject;

@@ -61,7 +61,7 @@ TEST(WeaponEmitControl, BurstsOverlapInOneHierarchyOrTakeACopyEach)
 
 TEST_F(BattleEffects, SoundFollowsABattleAndDoesNotOutliveIt)
 {
-	Skirmish(50, {"own 0 0 0 BB_us_Iowa", "enemy 120 0 0 TV_us_T2_Tanker"}).Launch();
+	Skirmish(50, {"own 0 0 0 BB_us_Iowa", "enemy 0 420 0 TV_us_T2_Tanker"}).Launch();
 	ASSERT_TRUE(Within(20, [] { return Manager_Game::Instance() && Game().m_IsInit; }));
 	Pass(6);
 	ASSERT_EQ(Game().m_GameSequence, SequenceType::Ready);

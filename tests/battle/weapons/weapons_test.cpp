@@ -136,12 +136,12 @@ TEST_F(Weapons, OnlyTurretsThatCanBearFireAndABrokenOneHoldsItsLoad)
 
 TEST_F(Weapons, GunsThatFirstAimInAPauseStillFire)
 {
-	Skirmish(50, {"own 0 0 0 BB_us_Iowa", "enemy 110 0 0 TV_us_T2_Tanker"}).Open();
+	Skirmish(50, {"own 0 0 0 BB_us_Iowa", "enemy 120 380 90 TV_us_T2_Tanker"}).Open();
 	World::Get().Clock.TimeScale = 0.0001f;
 	for(int frame = 0; frame < 10; frame++)
 		World::Get().Frame();
 	World::Get().Clock.TimeScale = 1;
-	EXPECT_TRUE(Within(30, [] { return Unit(0).m_BattleLog->MainGun_ShootCount >= 9; }));
+	EXPECT_TRUE(Within(10, [] { return Unit(0).m_BattleLog->MainGun_ShootCount >= 6; }));
 }
 
 TEST_F(Weapons, TorpedoesLeaveInAFanAndMountsTakeTurns)
