@@ -1,4 +1,5 @@
-#include "facilities/command/escort_times.h"
+// The escorts' clocks run in every window: the port's label counts the fleets that are away, and its red dot tells of
+// a convoy under attack. The port's map gets each stage's risk and time.
 
 #include "core/helpers/static_function.h"
 #include "core/records/game_tables.h"
@@ -6,14 +7,12 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "core/texts/texts.h"
-#include "lobby/frame/facility_screen.h"
+#include "facilities/command/manager_port.h"
 #include "lobby/frame/known_elements.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
 #include "rules/countdowns.h"
-
-COMPONENT(EscortMap)
 
 namespace {
 
@@ -22,12 +21,9 @@ constexpr float kPace = 0.05f; // seconds between two passes
 class EscortClocks {
 public:
 	explicit EscortClocks(Manager_UI &frame)
-	    : m_Label(frame.RT_Lobby->Find("Group_Center/Port")), m_Map(frame.GetObject().GetBelow<EscortMap>(true)),
-	      m_Stages(m_Map ? &m_Map->GetObject() : nullptr)
-	{
-		if(const Obj port = FacilityScreen::FindPart("Port", ""))
-			m_TabLine = port->TryFind("Group_Type/Escort/Text_Line");
-	}
+	    : m_Label(frame.RT_Lobby->Find("Group_Center/Port")), m_Port(frame.Get<Manager_Port>()), m_Stages(m_Port->RT_Port),
+	      m_TabLine(m_Port->RT_Port->TryFind("Group_Type/Escort/Text_Line"))
+	{}
 
 	void Show()
 	{
@@ -56,23 +52,23 @@ private:
 			return 0;
 		const EscortProgress progress =
 		        ProgressOfEscort(escort, *stage, TimeBonus(size_t(escort.Fleet)), World::Get().Clock.UtcNow());
-		if(m_Map && LobbyTask::MayDraw("Lobby_Port"))
-			for(size_t place = 0; place < m_Map->TargetEscortList.size(); place++)
-				if(m_Map->TargetEscortList[place].get() == stage)
+		if(LobbyTask::MayDraw("Lobby_Port"))
+			for(size_t place = 0; place < m_Port->TargetEscortList.size(); place++)
+				if(m_Port->TargetEscortList[place].get() == stage)
 					ShowStage(int(place), progress);
 		return progress.Risk;
 	}
 
 	void ShowStage(int place, const EscortProgress &progress)
 	{
-		SetText(m_Stages("#/Image_Bottom/Text_Risk", place), "", std::to_string(progress.Risk) + "%");
-		SetFill(m_Stages("#/Image_Bottom/Image_FG", place), "", progress.Risk, kFullRisk);
-		const Obj &time = m_Stages("#/Text_Time", place);
+		SetText(m_Stages("Group_Escort/Group_Map/#/Image_Bottom/Text_Risk", place), "", std::to_string(progress.Risk) + "%");
+		SetFill(m_Stages("Group_Escort/Group_Map/#/Image_Bottom/Image_FG", place), "", progress.Risk, kFullRisk);
+		const Obj &time = m_Stages("Group_Escort/Group_Map/#/Text_Time", place);
 		if(progress.Risk < kFullRisk)
 			return SetText(time, "", LongClock(progress.SecondsLeft) + " /");
 		SetText(time, "", LongClock(0) + " /", StaticFunction::GetColor("Red"));
-		m_Stages("#/Image_Cancel", place)->SetActive(false);
-		m_Stages("#/Image_Battle", place)->SetActive(true);
+		m_Stages("Group_Escort/Group_Map/#/Image_Cancel", place)->SetActive(false);
+		m_Stages("Group_Escort/Group_Map/#/Image_Battle", place)->SetActive(true);
 	}
 
 	// A fleet's ships are searched for among all that the player owns only when they are others than before.
@@ -90,7 +86,7 @@ private:
 	}
 
 	KnownElements m_Label;
-	Handle<EscortMap> m_Map;
+	Handle<Manager_Port> m_Port;
 	KnownElements m_Stages;
 	Obj m_TabLine;
 	std::map<size_t, std::pair<std::vector<std::string>, float>> m_Bonuses; // by fleet

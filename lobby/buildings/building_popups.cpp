@@ -100,8 +100,8 @@ void ShowButton(const Obj &panel, const char *key, double seconds, bool isActive
 		const Obj face = panel->Find(name);
 		SetText(face, "Text", LocalizationText(key));
 		SetText(face, "Image_Time/Text", PlainClock(seconds));
-		face->SetActive(isActive == (name == std::string_view("Image_Active")));
 	}
+	ShowFaces(panel, isActive);
 }
 
 // The panel asks the stars of every building, the rule only of the naval command.

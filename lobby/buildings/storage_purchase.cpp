@@ -1,5 +1,6 @@
 #include "lobby/buildings/storage_purchase.h"
 
+#include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
@@ -42,6 +43,16 @@ const Storage kStorages[] = {{"Ship", "UI_Menu_Port_01_Expansion_Warships", "Ico
 
 const Storage &StorageNamed(std::string_view type) { return *std::ranges::find(kStorages, type, &Storage::type); }
 
+void ShowInFacility(const Storage &storage)
+{
+	if(const Obj button = FacilityScreen::FindPart(storage.facility, storage.button))
+		ShowStorage(button, storage.type);
+}
+
+const TrueRecordsView trueRecords([] {
+	if(Manager_UI::Instance())
+		std::ranges::for_each(kStorages, ShowInFacility);
+});
 const BackRow purchase(62, "InventoryPurchase", {.closes = "Popup_InventoryPurchase"});
 
 } // namespace
@@ -67,9 +78,7 @@ void StoragePurchase::InventoryPurchaseSetting(std::string Type)
 	SetPicture(popup, "Group_Room/Image_Icon", "ui_general", storage.icon);
 	SetText(popup, "Group_Room/Text_CurValue", Format(room, "n0"));
 	SetText(popup, "Group_Room/Text_NextValue", Format(room + kStorageStep, "n0"));
-	const bool canPay = Manager_UI::Instance()->ResourceConditionSet(popup->Find("Resource"), kDiamonds, kStoragePrice);
-	Show(popup, "Image_Active", canPay);
-	Show(popup, "Image_Inactive", !canPay);
+	ShowFaces(popup, Manager_UI::Instance()->ResourceConditionSet(popup->Find("Resource"), kDiamonds, kStoragePrice));
 	const Handle<Button> confirm = popup->Find<Button>("Image_Active");
 	confirm->RemoveAllListeners();
 	confirm->AddListener({this, [this, Type] { InventoryConfirm(Type); }});
@@ -84,8 +93,7 @@ void StoragePurchase::InventoryConfirm(const std::string &Type)
 	const Storage &storage = StorageNamed(Type);
 	Manager_Playfab::Instance()->Firebase_ConsumeResource("InventoryPurchase", kDiamonds, kStoragePrice);
 	Manager_UI::Instance()->ResourceRefresh();
-	if(const Obj button = FacilityScreen::FindPart(storage.facility, storage.button))
-		ShowStorage(button, Type);
+	ShowInFacility(storage);
 	Manager_Playfab::Instance()->AlarmPopup(storage.key + "_Notice");
 	Manager_UI::Instance()->BackButton();
 }

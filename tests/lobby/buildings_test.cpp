@@ -5,8 +5,8 @@
 #include "core/records/lookup.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
-#include "facilities/command/escort_times.h"
 #include "facilities/command/manager_academy.h"
+#include "facilities/command/manager_port.h"
 #include "facilities/production/manager_dockyard.h"
 #include "facilities/production/manager_train_station.h"
 #include "lobby/buildings/building_effects.h"
@@ -172,7 +172,9 @@ TEST_F(CountdownsTest, TheRecruitsAdOpensOnlyWhileThereIsTimeToSave)
 
 TEST_F(CountdownsTest, AnEscortsRiskGrowsByCycles)
 {
-	Make({"00/Image_Bottom/Text_Risk", "00/Image_Bottom/Image_FG", "00/Text_Time", "00/Image_Cancel", "00/Image_Battle"});
+	const std::string map = "Group_Escort/Group_Map/00/";
+	Make({map + "Image_Bottom/Text_Risk", map + "Image_Bottom/Image_FG", map + "Text_Time", map + "Image_Cancel",
+	      map + "Image_Battle"});
 	Records<EscortData> &escorts = player.BuildingData.PortData.EscortList;
 	escorts = {std::make_shared<EscortData>(99, 1), std::make_shared<EscortData>(1, 1)}; // the tables lack the first
 	escorts[0]->Fleet = escorts[1]->Fleet = 0;
@@ -185,18 +187,17 @@ TEST_F(CountdownsTest, AnEscortsRiskGrowsByCycles)
 	player.ShipList[1]->Category = "DD";
 	player.FleetDataList[0]->ShipList = {"0", player.ShipList[0]->InstanceId, player.ShipList[1]->InstanceId};
 	player.BuildingStatus.PortStatus.EscortBonus.Time = {5, 0, -10};
-	root->Add<EscortMap>()->TargetEscortList = {stage};
-	root->SetParent(&frame->GetObject(), false);
-	root->SetAsFirstSibling();
+	Screen<Manager_Port>()->RT_Port = root;
+	Screen<Manager_Port>()->TargetEscortList = {stage};
 	Open("Lobby_Port");
 
 	At(6900);
-	EXPECT_EQ(Reads("00/Image_Bottom/Text_Risk") + " " + Reads("00/Text_Time"), "40% 00:56:00 /");
+	EXPECT_EQ(Reads(map + "Image_Bottom/Text_Risk") + " " + Reads(map + "Text_Time"), "40% 00:56:00 /");
 	EXPECT_FALSE(IsShown("Lobby/Group_Center/Port/Image_RedDot"));
 	stage->Time = 0;
 	At(6901);
-	EXPECT_EQ(Reads("00/Image_Bottom/Text_Risk") + " " + Reads("00/Text_Time"), "100% 00:00:00 /");
-	EXPECT_TRUE(IsShown("Lobby/Group_Center/Port/Image_RedDot") && !Shows("00/Image_Cancel"));
+	EXPECT_EQ(Reads(map + "Image_Bottom/Text_Risk") + " " + Reads(map + "Text_Time"), "100% 00:00:00 /");
+	EXPECT_TRUE(IsShown("Lobby/Group_Center/Port/Image_RedDot") && !Shows(map + "Image_Cancel"));
 }
 
 TEST_F(CountdownsTest, DocksCountDownAndPriceTheChosenJob)
