@@ -53,7 +53,7 @@ void ShowHead(const Obj &panel, const HomeBuilding &building, int level, int pic
 {
 	SetText(panel, "Image_TopBG/Text_Name", LocalizationText(building.title));
 	SetText(panel, "Image_TopBG/Text_Level", LevelText(level));
-	SetPicture(panel, "Group_Building/Image_Building", "ui_building", building.ModelAt(picturedLevel));
+	panel->Find<Image>("Group_Building/Image_Building")->SetSprite(FindSprite("ui_building", building.ModelAt(picturedLevel)));
 }
 
 // Shows a row for each effect, with its label, and answers these rows.
