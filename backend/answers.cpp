@@ -3,9 +3,11 @@
 
 #include <optional>
 
+#include "backend/agreement.h"
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "backend/queued_function.h"
+#include "backend/storage_faults.h"
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
@@ -27,6 +29,12 @@ void KeepUsed(LimitForm &limit, const LimitForm &before)
 	for(const auto &[key, count] : before.LimitList)
 		if(!limit.LimitList.Contains(key))
 			limit.LimitList[key] = 1;
+}
+
+template<class T>
+auto Among(const Records<T> &owned)
+{
+	return [&owned](const std::string &id) { return FindInstance(owned, id); };
 }
 
 // The script's line and column, out of "at CloudScript.js:12:7)".
@@ -73,12 +81,12 @@ public:
 			TakeLimitCheck();
 		else if(m_Call.Name == "AccountSetting" || m_Call.Name == "AccountConversion")
 			m_Player.ReadRecords(m_Data);
+		else
+			TakeAccount();
+		const ReceivedItems items = TakeItems();
 		if(before)
 			ShareWithLaterCalls(*before);
-		if(Handle<Manager_UI> lobby = Manager_UI::Instance(); lobby && (Find("ChangeMaterialList") || Find("PlayerData"))) {
-			lobby->ResourceRefresh();
-			lobby->PlayerRefresh();
-		}
+		ShowAnswer(items);
 	}
 
 private:
@@ -97,6 +105,8 @@ private:
 		ReadRecord(record, truth, *json);
 		if(prepare)
 			(this->*prepare)(truth);
+		if(m_Call.Known && (!m_Player.OwedCreditList.empty() || !SameRecord(record, m_Player, *m_Call.Known)))
+			m_Player.RecordsInDoubt = true;
 		MergeRecord(record, m_Player, m_Call.Known.get(), truth);
 	}
 
@@ -109,26 +119,41 @@ private:
 
 	void TakeChanges()
 	{
-		ReceivedItems items;
-		items.Ships = ReadList<PossessionShip>("ChangeShipList");
-		items.Parts = ReadList<PossessionPart>("ChangePartList");
-		items.Crews = ReadList<PossessionCrew>("ChangeCrewList");
-		items.Modules = ReadList<ModernizationData>("ChangeModernization");
-		for(const Ref<PossessionShip> &ship : items.Ships) {
-			AddShip(ship);
-			m_Player.ProduceIdList.push_back(ship->InstanceId);
-		}
-		std::for_each(items.Parts.begin(), items.Parts.end(), AddPart);
-		std::for_each(items.Crews.begin(), items.Crews.end(), AddCrew);
-		std::for_each(items.Modules.begin(), items.Modules.end(), AddModule);
-
 		Take("MaterialList", "ChangeMaterialList");
 		Take("AnalyticsStatus", "ChangeAnalyticsStatus");
 		Take("BuildingData", "ChangeBuildingData");
 		Take("BattleData", "ChangeBattleData");
 		Take("AnalyticsStatus");
-		if(!items.IsEmpty())
-			ReceivedView::Run(items, m_Data.Get("RefreshTarget", "Empty"));
+	}
+
+	// What the answer's records hold already is only shown.
+	ReceivedItems TakeItems()
+	{
+		const ReceivedItems items{Received("ChangeShipList", FindShip, AddShip),
+		                          Received("ChangePartList", Among(m_Player.PartList), AddPart),
+		                          Received("ChangeCrewList", Among(m_Player.CrewList), AddCrew),
+		                          Received("ChangeModernization", Among(m_Player.ModernizationList), AddModule)};
+		for(const Ref<PossessionShip> &ship : items.Ships)
+			m_Player.ProduceIdList.push_back(ship->InstanceId);
+		return items;
+	}
+
+	template<class T, class FindOwned>
+	Records<T> Received(const char *key, FindOwned findOwned, void (*add)(const Ref<T> &)) const
+	{
+		Records<T> items = ReadList<T>(key);
+		for(Ref<T> &item : items)
+			if(const Ref<T> owned = findOwned(item->InstanceId))
+				item = owned;
+			else
+				add(item);
+		return items;
+	}
+
+	void TakeAccount()
+	{
+		Take("AccountInfo");
+		Take("Terms");
 	}
 
 	void TakeServerCall()
@@ -138,19 +163,42 @@ private:
 		TakeMail();
 		TakeLimits();
 		TakeRanked();
-		for(const char *key : {"AccountInfo", "ToolTipStatus", "PlayerData", "QuestData", "FleetDataList", "CollectionData",
-		                       "CommanderData", "AircraftList", "PartList", "CrewList", "ModernizationList", "CamouflageList",
-		                       "TimerGroup", "CustomPackageSaveData"})
+		TakeAccount();
+		for(const char *key :
+		    {"ToolTipStatus", "PlayerData", "QuestData", "FleetDataList", "CollectionData", "CommanderData", "AircraftList",
+		     "PartList", "CrewList", "ModernizationList", "CamouflageList", "TimerGroup", "CustomPackageSaveData", "ShipList"})
 			Take(key);
-		if(Find("ShipList")) {
-			Take("ShipList");
+		if(Find("ShipList"))
 			CalculateShips();
+		if(const std::string *icon = Find(kIconKey))
+			m_Player.m_PlayerIcon = *icon;
+	}
+
+	void ShowAnswer(const ReceivedItems &items)
+	{
+		if(!items.IsEmpty())
+			ReceivedView::Run(items, m_Data.Get("RefreshTarget", "Empty"));
+		const Handle<Manager_UI> &lobby = Manager_UI::Instance();
+		if(lobby && (Find("ChangeMaterialList") || Find("PlayerData"))) {
+			lobby->ResourceRefresh();
+			lobby->PlayerRefresh();
 		}
-		if(Find("Refused"))
-			TrueRecordsView::Run();
+		if(Find(kRefusedKey))
+			ShowRefusal();
 		Refresh();
 		TickOff();
 	}
+
+	void ShowRefusal()
+	{
+		m_Player.RecordsInDoubt = true;
+		m_Player.AlarmPopup("Text_WriteRefused_Notice");
+		if(const Handle<Manager_UI> &lobby = Manager_UI::Instance())
+			lobby->LobbyUIOBjSetting();
+		TrueRecordsView::Run();
+	}
+
+	void KeepOpponents(PlayerRecords &truth) const { KeepComputerOpponents(truth, m_Player); }
 
 	// The device decides about research, carriers and trains, and about docks whose change is
 	// still on its way: there the back end is taken to say what the game knew already.
@@ -185,6 +233,8 @@ private:
 			return;
 		const ::LimitData before = m_Player.LimitData;
 		Take("LimitData");
+		if(Find(kRefusedKey))
+			return;
 		KeepUsed(m_Player.LimitData.DailyLimit, before.DailyLimit);
 		KeepUsed(m_Player.LimitData.WeeklyLimit, before.WeeklyLimit);
 	}
@@ -194,7 +244,7 @@ private:
 		Take("PvpInfo");
 		m_Player.PvpInfoInit |= Find("PvpInfo") != nullptr;
 		Take("PvpLog");
-		Take("PvpInfo_Opponent");
+		Take("PvpInfo_Opponent", nullptr, Find(kRefusedKey) ? &AnswerRun::KeepOpponents : nullptr);
 		if(const std::string *json = Find("PvpLeaderboard_Top50"))
 			m_Player.PvpLeaderboard_Top50 = FromJson<PvpLeaderboardStatus>(*json);
 		if(const std::string *json = Find("PvpLeaderboard_HOF"))
@@ -209,7 +259,7 @@ private:
 			Manager_UI::Instance()->isLimitCheck = false;
 	}
 
-	// Several writes of one batch may each have asked for their own screen.
+	// Every accepted write of the batch has its own reaction.
 	void Refresh()
 	{
 		std::string targets = m_Data.Get("RefreshTarget", "Empty");
@@ -281,7 +331,8 @@ void Manager_Playfab::ExecuteCloudScriptSuccess(const Ref<QueuedFunction> &call,
 	std::optional<ServiceError> fault;
 	Guarded("an answer of the back end", [&] {
 		try {
-			AnswerRun(*this, *call, answer.RefreshCallVersion, data).Run();
+			if(!call->IsKept)
+				AnswerRun(*this, *call, answer.RefreshCallVersion, data).Run();
 		} catch(const DataError &error) {
 			fault = Unreadable(call->Name, error);
 		}
@@ -321,6 +372,8 @@ void Manager_Playfab::ScriptBrokeOff(const Ref<QueuedFunction> &call, const Scri
 void Manager_Playfab::TurnedDown(const Ref<QueuedFunction> &call, const CustomExeCuteCloudScriptResult &answer)
 {
 	AnswerArrived(*call, false);
+	if(answer.ErrorCode == int(AnswerCode::OutOfOrder))
+		return; // it leaves again when its turn has come
 	const bool again = IsBetween(answer.ErrorCode, AnswerCode::TryAgain, AnswerCode::LastTryAgain);
 	if(again && call->FailLoop)
 		return;
@@ -352,6 +405,7 @@ void Manager_Playfab::GiveUp(const Ref<QueuedFunction> &call, const std::string 
 	           (call->Writes.empty() ? call->Parameter : ToJson(call->Writes)));
 	for(const Ref<::SendData> &write : call->Writes)
 		TickOff(write->DataType);
+	RecordsInDoubt |= !call->Writes.empty();
 	EndFunction(call, FunctionStatus::LoopWait);
 }
 
@@ -360,12 +414,14 @@ void Manager_Playfab::ExecuteCloudScriptFailure(const Ref<QueuedFunction> &call,
 	if(m_ViewLog)
 		Log(call->Name + " / " + error.Name + " / " + error.Report() + " / " + std::to_string(error.HttpStatus));
 	AnswerArrived(*call, false);
-	if(call->FailLoop || m_SigningOut)
+	if(m_SigningOut || (call->FailLoop && error.Code != kStorageFault))
 		return;
-	if(call->Writes.empty())
+	if(call->Writes.empty() && !call->FailLoop)
 		GiveUp(call, error.Message);
 	else
 		call->IsHeld = true;
+	if(TellOfStorageFault(error))
+		return;
 	ErrorPopup(kBadConnection);
 	if(call->Attempts == 1)
 		SendErrorLog(error);

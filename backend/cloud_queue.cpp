@@ -9,11 +9,6 @@
 
 namespace {
 
-struct CallParameter {
-	std::string AppVersion, UUID;
-	int CallVersion = 0;
-};
-
 struct BatchParameter {
 	Records<SendData> Data;
 };
@@ -30,7 +25,6 @@ std::string Join(std::string object, const std::string &more)
 
 } // namespace
 
-RECORD(CallParameter, AppVersion, UUID, CallVersion)
 RECORD(BatchParameter, Data)
 
 void Manager_Playfab::SetCloudScript(const std::string &FunctionName, const std::string &FunctionParameter, bool FailLoop)
@@ -49,6 +43,7 @@ void Manager_Playfab::SetCloudScript(const std::string &FunctionName, const std:
 	// An end that nobody asked for belongs to an earlier call.
 	std::erase_if(FunctionEndList, [&](const auto &end) { return end.first == FunctionName; });
 	TryHeldAgain();
+	call->Number = ++m_CallsQueued;
 	FunctionStack.push_back(std::move(call));
 }
 
@@ -114,14 +109,16 @@ void Manager_Playfab::Count(QueuedFunction &call)
 	CurFunctionRunStack++;
 }
 
-// The back end's version rises with each batch that it applies. No two batches bear the same,
-// even when several wait for their answers: one that comes again can be told from its twin.
+// A batch that was answered or given up has left the queue, and nothing waits for it.
 std::string Manager_Playfab::RequestOf(const QueuedFunction &call)
 {
 	CallParameter parameter{m_AppVersion, m_UUID, CurFunctionCallVersion};
+	for(const Ref<QueuedFunction> &other : FunctionStack)
+		if(!other->Writes.empty() && other->Number < call.Number)
+			parameter.After = other->Number;
 	if(call.Writes.empty())
 		return Join(ToJson(parameter), call.Parameter);
-	m_CallsQueued = parameter.CallVersion = std::max(CurFunctionCallVersion, m_CallsQueued + 1);
+	parameter.Batch = call.Number;
 	return Join(ToJson(parameter), ToJson(BatchParameter{call.Writes}));
 }
 
@@ -134,11 +131,9 @@ void Manager_Playfab::Request(const Ref<QueuedFunction> &call)
 	auto takes = [self = Handle<Manager_Playfab>(this), call, attempt] {
 		return self && call->Attempts == attempt && std::exchange(call->IsSent, false);
 	};
-	if(call->Request.empty())
-		call->Request = RequestOf(*call);
 	if(m_ViewLog) // without the device's identity, by which a guest signs in
 		Log(call->Name + " Start!\n" + (call->Writes.empty() ? call->Parameter : ToJson(call->Writes)));
-	BackEnd().ExecuteCloudScript(call->Name, call->Request,
+	BackEnd().ExecuteCloudScript(call->Name, RequestOf(*call),
 	                             {[this, takes, call](const CloudScriptResult &result) {
 		                              if(takes())
 			                              ExecuteCloudScriptSuccess(call, result);

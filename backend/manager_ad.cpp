@@ -1,7 +1,10 @@
 #include "backend/manager_ad.h"
 
 #include "backend/manager_playfab.h"
+#include "core/kit/elements.h"
+#include "core/texts/texts.h"
 #include "engine/data/format.h"
+#include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
 
 COMPONENT(Manager_Ad)
@@ -16,6 +19,8 @@ std::vector<const AdSlot *> &Slots()
 
 // The ad network knows a unit by this; it pays what the slot is worth.
 std::string UnitId(const AdSlot &slot) { return std::string(slot.Name) + "/" + Format(slot.AmountWithoutAd); }
+
+const BackClaim showing(0, [] { return Manager_Ad::Instance() && Manager_Ad::Instance()->isAds; });
 
 } // namespace
 
@@ -59,7 +64,7 @@ void Manager_Ad::RewardAdRefresh(const std::string &AdsType)
 	ad->OnFailedToShow = [self, AdsType](const std::string &reason) {
 		Log("Ads Show Fail!! " + reason);
 		if(self) {
-			self->isAds = false;
+			self->SetShowing(false);
 			self->RewardAdRefresh(AdsType);
 		}
 	};
@@ -69,7 +74,7 @@ void Manager_Ad::RewardAdRefresh(const std::string &AdsType)
 	};
 	ad->OnClosed = [self, AdsType] {
 		if(self) {
-			self->isAds = false;
+			self->SetShowing(false);
 			self->RewardAdRefresh(AdsType);
 		}
 	};
@@ -84,9 +89,19 @@ void Manager_Ad::StartAd(const std::string &Type)
 		RewardAdRefresh(Type);
 	if(!loaded.Ad || !loaded.Ad->IsLoaded())
 		return;
-	isAds = true;
+	SetShowing(true);
 	CurrentAdsType = Type;
 	loaded.Ad->Show();
+}
+
+// The reward finds the screen as the player left it.
+void Manager_Ad::SetShowing(bool showing)
+{
+	isAds = showing;
+	if(Obj cover = GetObject().TryFind("Cover")) {
+		SetText(cover, "Image_BG/Text", LocalizationText_Local("Start_Ad_Playing"));
+		cover->SetActive(showing);
+	}
 }
 
 void Manager_Ad::AdsReward(const std::string &type, double count)
@@ -95,7 +110,7 @@ void Manager_Ad::AdsReward(const std::string &type, double count)
 	Manager_Playfab::Instance()->AnalyticsStatusAdd("AdsComplete", 1);
 	if(const AdSlot *slot = Find(type))
 		Grant(*slot, count);
-	isAds = false;
+	SetShowing(false);
 }
 
 void Manager_Ad::SKipAds()

@@ -37,6 +37,7 @@ private:
 		bool Failed = false;
 	};
 	static const AdSlot *Find(std::string_view name);
+	void SetShowing(bool showing);
 	void Grant(const AdSlot &slot, double amount);
 
 	OrderedMap<Loaded> m_Ads; // by slot

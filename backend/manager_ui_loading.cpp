@@ -1,6 +1,9 @@
 #include "backend/manager_ui_loading.h"
 
 #include "backend/manager_playfab.h"
+#include "battle/control/battle_info_ingame.h"
+#include "battle/control/manager_game.h"
+#include "battle/hud/manager_ui_ingame.h"
 #include "core/kit/manager_audio.h"
 #include "core/kit/screen.h"
 #include "core/kit/tween_ui.h"
@@ -14,8 +17,6 @@ HANDLERS(Manager_UI_Loading, QuitControl)
 
 namespace {
 
-constexpr float kFade = 0.15f;
-
 // What the music asks of the game: whether there is a connection, and where the player is.
 class GameSurroundings : public AudioSurroundings {
 public:
@@ -27,6 +28,9 @@ public:
 		scene = Manager_UI_Loading::Instance()->m_SceneType;
 		return true;
 	}
+	std::string GetBattleMusic() const override { return Manager_UI_Loading::Instance()->BI_Ingame->GetBGM(); }
+	bool HasDialogs() const override { return DialogDirector::Present(); }
+	bool IsDialogOpen() const override { return HasDialogs() && DialogDirector::Present()->IsDialog(); }
 };
 
 // How many of the tips a player has reached, by account level.
@@ -64,6 +68,8 @@ void Manager_UI_Loading::OnCreated()
 		return;
 	static const GameSurroundings surroundings;
 	Manager_Audio::SetSurroundings(&surroundings);
+	BI_Ingame = std::make_shared<BattleInfo_Ingame>();
+	SetHeldBattle([]() -> const BattleInfo_Fleet * { return Instance() ? Instance()->BI_Ingame.get() : nullptr; });
 	m_TweenUI = GetObject().GetOrAdd<TweenUI>();
 	StartRoutine(Init());
 	const std::string &scene = World::Get().ActiveScene().GetName();
@@ -138,6 +144,12 @@ void Manager_UI_Loading::Start(Routine change)
 	m_Change = StartRoutine(std::move(change));
 }
 
+void Manager_UI_Loading::BeginLoading()
+{
+	m_SceneType = ::SceneType::Loading;
+	SetMusic(Manager_Audio::BGM_Type::Loading);
+}
+
 void Manager_UI_Loading::SetFirstLoadingControl(float delay)
 {
 	OpenPanel(delay);
@@ -162,8 +174,7 @@ void Manager_UI_Loading::SetRefershData(float delay)
 Routine Manager_UI_Loading::ToLobby(float delay)
 {
 	co_await RealSeconds(delay);
-	m_SceneType = ::SceneType::Loading;
-	SetMusic(Manager_Audio::BGM_Type::Loading);
+	BeginLoading();
 	co_await CleaningControl();
 	co_await LoadScene("MainScene");
 	co_await MainFirstPopupEndControl();
@@ -174,8 +185,7 @@ Routine Manager_UI_Loading::ToLobby(float delay)
 Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 {
 	co_await RealSeconds(delay);
-	m_SceneType = ::SceneType::Loading;
-	SetMusic(Manager_Audio::BGM_Type::Loading);
+	BeginLoading();
 	EndManager("Manager_UI_Opening"); // it would go on asking the client, which leaves first
 	EndManager("Manager_Battle");     // with whatever run it has under way
 	if(player == Player::Leaves && Manager_Playfab::Instance()) {
@@ -193,7 +203,13 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 
 Routine Manager_UI_Loading::CleaningControl()
 {
-	for(const char *name : {"Manager_UI", "Manager_Game", "Manager_UI_Ingame", "Manager_UI_PVP"})
+	// Nothing of a battle can go on without its controller.
+	if(Handle<Manager_Game> battle = Manager_Game::Instance()) {
+		battle->Unload();
+		for(const Obj &root : World::Get().ActiveScene().Roots())
+			Destroy(root);
+	}
+	for(const char *name : {"Manager_UI", "Manager_UI_PVP"})
 		EndManager(name);
 	co_await RealSeconds(1);
 	co_await LoadScene("CleaningScene");
@@ -210,11 +226,16 @@ Routine Manager_UI_Loading::LoadScene(std::string name)
 	}
 }
 
+Routine Manager_UI_Loading::LobbyLoaded()
+{
+	co_await Until([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; });
+	co_await Until([] { return Manager_UI::Instance() && Manager_UI::Instance()->isMainSceneLoaded; });
+}
+
 Routine Manager_UI_Loading::MainFirstPopupEndControl(bool, bool)
 {
 	co_await NextFrame();
-	co_await Until([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; });
-	co_await Until([] { return Manager_UI::Instance() && Manager_UI::Instance()->isMainSceneLoaded; });
+	co_await LobbyLoaded();
 	if(!Manager_Playfab::Instance()->LimitData.DailyLimit.LimitList.Contains("Event_001"))
 		Manager_UI::Instance()->isFirstPopup = true;
 	Manager_UI::Instance()->LobbySetting();
@@ -246,4 +267,7 @@ void Manager_UI_Loading::OnApplicationFocus(bool focused)
 {
 	Log(focused ? "Focus : True" : "Focus : False");
 	m_Focus = focused;
+	const Handle<Manager_Game> &battle = Manager_Game::Instance();
+	if(!focused && IsPhone() && battle && battle->m_GameSequence == SequenceType::Play && !battle->m_GamePauseState)
+		Manager_UI_Ingame::Instance()->GamePause();
 }

@@ -74,6 +74,7 @@ public:
 
 private:
 	enum class Player { Stays, Leaves };
+	static constexpr float kFade = 0.15f;
 
 	Routine Init();
 	void Start(Routine change);

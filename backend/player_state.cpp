@@ -14,9 +14,7 @@ void Manager_Playfab::ReadRecords(const DataMap &data)
 			continue;
 		ReadRecord(*record, *this, json);
 		std::string_view name = record->Key;
-		if(name == "Terms")
-			OptionData.NightNoti = m_Terms.Value03;
-		else if(name == "PvpInfo")
+		if(name == "PvpInfo")
 			PvpInfoInit = true;
 		else if(name == "OptionData") {
 			OptionData.GraphicRefresh();

@@ -3,7 +3,9 @@
 // the whole game waits.
 
 #include "backend/answer_views.h"
+#include "backend/kept_writes.h"
 #include "backend/manager_playfab.h"
+#include "backend/storage_faults.h"
 #include "core/texts/texts.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
@@ -34,9 +36,11 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 	LogStep(std::string("Login Success => ") + (PlayFabStatusCheck() ? "True" : "False"));
 	TellSignIn(result);
 	TakeAccount(result);
+	DropArrivedBatches(m_PlayfabID, result.ReadOnlyData);
 	SetProfileLanguage(result.Entity);
 	CallChange(false);
 	LoadTexts(*result.TitleData, *this);
+	co_await TellOfRestoredAccounts(result.ReadOnlyData);
 
 	if(!Manager_UI::Instance()) {
 		SetCloudScript("AppVersionCheck", "", true);
@@ -54,9 +58,11 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 	LoadGameTables(*result.TitleData, *this);
 	m_TitleDataComplete = true;
 	Firebase_SetUserId(m_PlayfabID);
+	const auto stored = std::make_shared<DataMap>(std::move(result.ReadOnlyData));
+	co_await SendKeptWrites(stored);
 
 	// An account without the port's buildings is from an older version, unless it is new.
-	if(m_PlayerSettingComplete && !result.ReadOnlyData.Contains("BuildingData")) {
+	if(m_PlayerSettingComplete && !stored->Contains("BuildingData")) {
 		m_ConversionStart = true;
 		StartRoutine(AskForConversion());
 		co_await While([this] { return m_ConversionStay; });
@@ -65,7 +71,8 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 		m_ConversionStay = false;
 		m_LoginSequenceComplete = false;
 		if(m_PlayerSettingComplete) {
-			ReadRecords(result.ReadOnlyData);
+			ReadRecords(*stored);
+			m_AccountInfo.Mail = m_SignMail; // as the back end was told after it had sent these
 			CallFunction.clear();
 		} else {
 			SetCloudScript("AccountSetting", mail, true);
@@ -84,6 +91,7 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 	m_SendLoop = StartRoutine(SendData());
 	StopRoutine(m_RechargeLoop);
 	m_RechargeLoop = StartRoutine(ResourceRechargeCalculator());
+	StartRoutine(HealRecords());
 	m_LoginSequenceComplete = true;
 }
 
@@ -98,7 +106,7 @@ void Manager_Playfab::TakeAccount(const LoginResult &result)
 	isFacebookLinked = result.FacebookLinked;
 	m_PlayfabID = result.PlayerId;
 	m_PlayerName = result.HasProfile ? result.DisplayName : "";
-	m_PlayerIcon = result.HasProfile ? result.AvatarUrl : kFirstIcon;
+	m_PlayerIcon = result.AvatarUrl.empty() ? kFirstIcon : result.AvatarUrl;
 	m_PlayerSettingComplete = !m_PlayerName.empty();
 }
 

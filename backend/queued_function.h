@@ -10,9 +10,10 @@ struct QueuedFunction {
 	bool IsCounted = false; // among the calls under way
 	bool IsSent = false;    // its answer is awaited
 	bool IsHeld = false;    // waits for the player or for the next batch
+	bool IsKept = false;    // from an earlier sign-in: the records are read after its answer
 	bool IsAnswered = false;
 	int Attempts = 0;
-	std::string Request; // as it left: sent again it is the same, so that the back end knows it
+	int Number = 0; // among the calls of this sign-in; by it the back end knows a batch that comes again
 	// The player's records as the back end has them once this call is answered. Whatever
 	// changed since is laid over the records that the answer brings.
 	Ref<PlayerRecords> Known;

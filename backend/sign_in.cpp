@@ -3,6 +3,7 @@
 
 #include "backend/manager_playfab.h"
 #include "backend/opening/manager_ui_opening.h"
+#include "backend/storage_faults.h"
 #include "core/texts/texts.h"
 #include "engine/data/preferences.h"
 #include "engine/platform/platform.h"
@@ -72,7 +73,8 @@ Routine Manager_Playfab::_Login(SignInMethod method, std::string credential)
 			                 return;
 		                 self->LogStep("Login Failure => " + error.Report());
 		                 self->CallChange(false);
-		                 self->Login(method, credential);
+		                 if(!TellOfStorageFault(error))
+			                 self->Login(method, credential);
 	                 }});
 }
 
@@ -89,6 +91,7 @@ Routine Manager_Playfab::_SignOut()
 	co_await NetworkStatusDelay();
 	if(m_SendLoop)
 		co_await FlushWrites();
+	KeepUnsentWrites();
 	StopRoutine(m_SendLoop);
 	StopRoutine(m_RechargeLoop);
 	if(!m_CustomLoginOnly && GetPlatform() == Platform::Android) {

@@ -1,6 +1,7 @@
 // The game: in a window for a player, or without one for written journeys.
 
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <ctime>
 #include <exception>
@@ -15,6 +16,7 @@
 #include "engine/draw/environment.h"
 #include "engine/sound/output.h"
 #include "engine/ui/window_icon.h"
+#include "tools/run/agreement_check.h"
 #include "tools/run/game_run.h"
 
 namespace {
@@ -52,6 +54,7 @@ int Play(const RunOptions &options)
 		return 1;
 	SetLogSink(LogForPlayer);
 	SetWindowIcon(ResourcePath("ui/ui_title/Icon.svg"));
+	std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }); // a closed terminal ends the game as a closed window does
 	GameRun run(options);
 	engine::OpenSoundDevice();
 	double last = Now();
@@ -71,6 +74,7 @@ int PlayJourneys(const std::vector<std::string> &files, const std::string &pictu
 	for(const std::string &file : files) {
 		JourneyRuns runs;
 		engine::PlayJourney(engine::ReadFile(file), file, &runs, pictures);
+		QuitAndCompareRecords();
 		std::printf("%s: done\n", file.c_str());
 	}
 	return 0;

@@ -17,7 +17,7 @@ namespace {
 
 enum Boost { kShipExpBoost = 1, kCrewExpBoost, kGoldBoost, kCrystalBoost, kWreckBoost };
 
-constexpr int kLevelReach = 20;  // that far above a stage nothing is learnt there, that far below it twice as much
+constexpr int kLevelReach = 20; // that far above a stage nothing is learnt there, that far below it twice as much
 constexpr int kMostShipExp = 2500;
 constexpr int kLastStage = 9, kLastChapter = 3, kLastEscortChapter = 5; // the first two count from 0
 constexpr int kEscortsAChapter = 3;
@@ -386,7 +386,8 @@ bool HastenCarrier(std::string_view victory)
 	DockyardData &dockyard = Player().BuildingData.DockyardData;
 	const DockyardStatus &table = Tables().BuildingStatus.DockyardStatus;
 	const size_t row = size_t(std::ranges::find(table.CarrierResourceIndex, victory) - table.CarrierResourceIndex.begin());
-	if(dockyard.CarrierBuildIndex.empty() || row >= std::min(table.CarrierResourceIndex.size(), table.CarrierResourceCount.size()))
+	if(dockyard.CarrierBuildIndex.empty() ||
+	   row >= std::min(table.CarrierResourceIndex.size(), table.CarrierResourceCount.size()))
 		return false;
 	dockyard.CarrierBuildEndTime = dockyard.CarrierBuildEndTime.AddSeconds(-table.CarrierResourceCount[row]);
 	return true;
@@ -402,7 +403,10 @@ float AsTold(float value)
 
 std::string ExperienceCheck(RewardSpecStatus &modifiers) { return WriteCheck({&modifiers.ShipExp, &modifiers.CrewExp}); }
 
-std::string RewardCheck(RewardSpecStatus &modifiers) { return WriteCheck({&modifiers.Gold, &modifiers.Prium, &modifiers.Lenium}); }
+std::string RewardCheck(RewardSpecStatus &modifiers)
+{
+	return WriteCheck({&modifiers.Gold, &modifiers.Prium, &modifiers.Lenium});
+}
 
 bool ReadExperienceCheck(std::string_view text, RewardSpecStatus &modifiers)
 {

@@ -50,9 +50,9 @@ struct FleetGrowth {
 	std::vector<int> CrewExp; // in the order of CrewsOf
 };
 FleetGrowth GrowFleet(const BattleDeeds &deeds, const FleetData &fleet, RewardSpecStatus &modifiers); // her commander too
-void TrainAcademyCrews(); // every battle of the campaign teaches them, won or lost
+void TrainAcademyCrews();          // every battle of the campaign teaches them, won or lost
 int GetPlayerExp(BattleType type); // for each battle of a run that was won
-void NotePlayerLevel();           // in the statistics, after every victory
+void NotePlayerLevel();            // in the statistics, after every victory
 
 // --- The campaign
 
@@ -75,6 +75,8 @@ void CompleteFirstTutorial();
 
 // An exercise has three routes, each with a basic and a bonus group. The player's fleet is group 0.
 struct Exercise {
+	static constexpr size_t kRoutes = 3, kGroups = 1 + 2 * kRoutes;
+
 	const char *Index; // of its row
 	BattleType Type;
 	const char *Stage; // of its layout

@@ -37,7 +37,10 @@ int Raised(int amount, float fleetPercent, const char *warEffort, const EventSta
 
 } // namespace
 
-Ref<EscortData> FindEscort(int chapter, int stage) { return FindStage(Player().BuildingData.PortData.EscortList, chapter, stage); }
+Ref<EscortData> FindEscort(int chapter, int stage)
+{
+	return FindStage(Player().BuildingData.PortData.EscortList, chapter, stage);
+}
 
 Ref<EscortStatus> FindEscortStatus(int chapter, int stage) { return FindStage(Tables().EscortStatusList, chapter, stage); }
 

@@ -143,7 +143,7 @@ Ref<PossessionShip> MakeShip(const std::string &index, int completeness, int lev
 	ship->EquipCamouflage = "Default";
 	ship->EquipSignal = "1_Signal_00";
 	ship->EquipFlag = "1_Flag_00";
-	ship->Tactics = "Tactic_000";
+	ship->Tactics = ship->Category == "CV" ? "Custom" : "Tactic_000"; // a carrier always sails by orders of her own
 	ship->CustomTactics = TacticsStatus("Warship");
 	if(isCarrier)
 		ResetCarrierOrders(ship->CustomTactics);

@@ -18,7 +18,8 @@ bool HasOnlyLetters(std::string_view name)
 			continue;
 		}
 		unsigned syllable = (byte(0) & 0x0Fu) << 12 | (byte(1) & 0x3Fu) << 6 | (byte(2) & 0x3Fu);
-		if((byte(0) & 0xF0u) != 0xE0u || syllable < 0xAC00 || syllable > 0xD7A3)
+		const bool wellFormed = (byte(0) & 0xF0u) == 0xE0u && IsContinuation(char(byte(1))) && IsContinuation(char(byte(2)));
+		if(!wellFormed || syllable < 0xAC00 || syllable > 0xD7A3)
 			return false;
 		i += 3;
 	}

@@ -29,20 +29,27 @@ Records<PossessionShip> AllShips(const PlayerRecords &records)
 
 bool HoldsShips(const StoredRecord &record) { return record.Parts.size() > 1; }
 
-void AddSeconds(const ValueType &type, void *value, double seconds)
+template<class Visit>
+void VisitTimes(const ValueType &type, void *value, Visit &visit)
 {
-	if(type.kind == ValueKind::Time) {
-		DateTime &time = *static_cast<DateTime *>(value);
-		if(!time.IsZero())
-			time = time.AddSeconds(seconds);
-	} else if(type.kind == ValueKind::Record)
+	if(type.kind == ValueKind::Time)
+		visit(*static_cast<DateTime *>(value));
+	else if(type.kind == ValueKind::Record)
 		for(const Field &field : type.record().fields)
-			AddSeconds(field.type(), field.In(value), seconds);
+			VisitTimes(field.type(), field.In(value), visit);
 	else if(type.kind == ValueKind::Shared && type.target(value))
-		AddSeconds(type.element(), type.target(value), seconds);
+		VisitTimes(type.element(), type.target(value), visit);
 	else if(type.kind == ValueKind::List || type.kind == ValueKind::Map)
 		for(size_t i = 0; i < type.count(value); i++)
-			AddSeconds(type.element(), type.at(value, i), seconds);
+			VisitTimes(type.element(), type.at(value, i), visit);
+}
+
+template<class Visit>
+void VisitTimes(PlayerRecords &records, Visit visit)
+{
+	for(const StoredRecord &record : StoredRecords())
+		for(const StoredRecord::Part &part : record.Parts)
+			VisitTimes(part.Type(), part.In(records), visit);
 }
 
 } // namespace
@@ -119,6 +126,8 @@ void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::s
 		SplitCarriers(records);
 	else if(record.Key == std::string_view("OptionData") && json == "{}")
 		records.OptionData = OptionData(true);
+	else if(record.Key == std::string_view("Terms"))
+		records.OptionData.NightNoti = records.m_Terms.Value03;
 }
 
 std::string WriteRecord(const StoredRecord &record, const PlayerRecords &records)
@@ -138,11 +147,27 @@ void MergeRecord(const StoredRecord &record, PlayerRecords &now, const PlayerRec
 		           part.In(const_cast<PlayerRecords &>(truth)));
 }
 
+bool SameRecord(const StoredRecord &record, const PlayerRecords &a, const PlayerRecords &b)
+{
+	return std::all_of(record.Parts.begin(), record.Parts.end(), [&](const StoredRecord::Part &part) {
+		return SameValue(part.Type(), part.In(const_cast<PlayerRecords &>(a)), part.In(const_cast<PlayerRecords &>(b)));
+	});
+}
+
 void MoveTimes(PlayerRecords &records, double seconds)
 {
-	for(const StoredRecord &record : StoredRecords())
-		for(const StoredRecord::Part &part : record.Parts)
-			AddSeconds(part.Type(), part.In(records), seconds);
+	VisitTimes(records, [seconds](DateTime &time) {
+		if(!time.IsZero())
+			time = time.AddSeconds(seconds);
+	});
+}
+
+bool HasUnreadableTime(const PlayerRecords &records)
+{
+	const DateTime last = DateTime::Of(9999, 12, 31, 23, 59, 59); // years are stored with four digits
+	bool found = false;
+	VisitTimes(const_cast<PlayerRecords &>(records), [&](DateTime time) { found |= time > last; });
+	return found;
 }
 
 void SplitCarriers(PlayerRecords &records)

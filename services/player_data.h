@@ -31,9 +31,11 @@ void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::s
 std::string WriteRecord(const StoredRecord &record, const PlayerRecords &records);
 // See engine/data/merge.h. Without a base the newer state is taken over whole.
 void MergeRecord(const StoredRecord &record, PlayerRecords &now, const PlayerRecords *base, const PlayerRecords &truth);
+bool SameRecord(const StoredRecord &record, const PlayerRecords &a, const PlayerRecords &b);
 
 // Moves every time that is set.
 void MoveTimes(PlayerRecords &records, double seconds);
+bool HasUnreadableTime(const PlayerRecords &records); // one that would not come back from its text
 
 // Carriers are stored among the other ships and held apart from them, in reverse order.
 void SplitCarriers(PlayerRecords &records);

@@ -8,11 +8,12 @@
 #include "battle/control/battle_partners.h"
 #include "core/records/battle_modes.h"
 #include "core/records/facilities.h"
-#include "rules/writes.h"
+#include "rules/escort.h"
 #include "specs/reward_spec.h"
 #include "specs/surroundings.h"
 
 class LegionUnitGroupInfo;
+class Manager_Game;
 class UnitControl;
 struct BattleDeeds;
 
@@ -114,13 +115,16 @@ public:
 	void SetFleetResultHP(int num, const UnitControl &unit);
 
 	// --- Settlement, in the battle
+	// False when it lacks its player, its escort or an exercise's groups: then nothing is earned and nothing told.
+	bool CanSettle(const Manager_Game &game) const;
 	void SetResult_RewardSpec(const LegionUnitGroupInfo &groupInfo);
 	void SetResult_BattleFront(ObjectiveResultType objectiveResult, bool abandonCheck);
 	void SetResult_BattleDaily(ObjectiveResultType objectiveResult, bool abandonCheck);
 	void SetResult_Bermuda(ObjectiveResultType objectiveResult, bool abandonCheck);
 	void SetResult_Escort(ObjectiveResultType objectiveResult, bool abandonCheck);
 	Routine SetResult_Pvp(ObjectiveResultType objectiveResult, bool abandonCheck);
-	void SetResult_Pve(ObjectiveResultType objectiveResult, bool abandonCheck);
+	void SetResult_Pve(ObjectiveResultType objectiveResult, bool abandonCheck) { TakeResult(objectiveResult, abandonCheck); }
+	void TakeResult(ObjectiveResultType objectiveResult, bool abandonCheck); // the outcome and nothing else
 	void SetResult_DestroyShip(int cv, int bb, int cl, int dd, int ss);
 	void SetResult_FleetConsumable();
 	void SetResult_DockyardCarrier();
@@ -134,32 +138,40 @@ public:
 	int GetCurrentTotalCrewExp() const;
 
 private:
+	// --- battle_info_ingame.cpp
 	void SetObjective(const std::string &key);
 	void SetDialogs();
+	void SetExerciseLevel();
 	void SetBermudaLevel();
 	void SetDuelLevel(const BattlePvp_LevelStatus &levelStatus, int opponents);
 
+	// --- battle_fleet.cpp
 	void SetOwnFleet(int fleetNum, bool main);
 	void SetLevelFleet();
-	void SetFleetSynerge();
 	void SetFleetConsumable();
 	void SetFleetPremium();
-
-	void TakeResult(ObjectiveResultType objectiveResult, bool abandonCheck);
-	void ReportBattleEvents();
-	BattleDeeds Deeds() const;
 	void Refresh_Fleet();
 	void HandBackSurvivability() const;
-	void Refresh_Reward_BattleFront();
+
+	// --- battle_settlement.cpp
+	bool IsWon() const { return ResultType == ObjectiveResultType::Success; }
+	BattleDeeds Deeds() const;
+	void Refresh_Player() const;
+	void Refresh_Reward(const std::string &index, int count);
+	void ReportBattleEvents() const;
+	void SetResult_BattleFront_Exp();
+	void SetResult_BattleFront_Reward();
 	void CountRoutes();
 	void Refresh_Reward_Bermuda();
-	void Refresh_Reward(const std::string &index, int count);
-	void Refresh_Player() const;
+	void Refresh_Reward_Escort();
 	WriteValues FleetReport() const;
 	WriteValues FrontReport() const;
 	void Report(WriteKind kind, const WriteValues &values) const;
-	void Owe();
-	bool IsWon() const { return ResultType == ObjectiveResultType::Success; }
+	void OweCredit();
+	bool TakeCredit();
 
 	bool m_Owed = false; // the back end has been told of something that the game has yet to credit
 };
+
+// Each synergy that these ships have, in the order of the slots, and how many of them have it.
+void CountSynergies(const Records<PossessionShip> &ships, std::vector<std::string> &synergies, std::vector<int> &stacks);

@@ -28,3 +28,9 @@ private:
 
 inline PositionAndRotation PoseOf(const Object &object) { return {object.GetPosition(), object.GetRotation()}; }
 inline void Place(Object &object, const PositionAndRotation &pose) { object.SetPose(pose.Position, pose.Rotation); }
+inline PositionAndRotation LocalPoseOf(const Object &object) { return {object.GetLocalPosition(), object.GetLocalRotation()}; }
+inline void PlaceLocally(Object &object, const PositionAndRotation &pose)
+{
+	object.SetLocalPosition(pose.Position);
+	object.SetLocalRotation(pose.Rotation);
+}

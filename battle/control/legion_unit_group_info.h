@@ -46,7 +46,7 @@ public:
 	LegionUnitGroupInfo(Ref<StageLevel_GroupInfo> groupInfo, std::vector<Handle<UnitControl_Ship>> ships);
 	LegionUnitGroupInfo(const LegionUnitGroupInfo &) = delete; // its members point to it
 
-	void SetFleetLeader(UnitControl_Ship &leader, const std::vector<Vec3> &path);
+	void SetFleetLeader(UnitControl_Ship &leader, std::span<const Vec3> path);
 	void SetFleetTarget(std::span<const Vec3> path); // fewer than two points change nothing
 	const WayPointData &GetLeaderPath() const { return m_FleetLeaderPath; }
 	// A ship's offset from the fleet: x to the side, z ahead.

@@ -97,23 +97,29 @@ public:
 	int EnemyCount(ShipSlotStatus status) const override;
 
 private:
-	friend class LevelBuilder;
-
 	Routine Init();
+	void TakeOver(Ref<BattleInfo_Ingame> battle);
+	Routine LeadCamera();
+
+	// --- level_building.cpp
+	void BuildLevel();
+	void SetGrid();
 	Routine SetNavMesh();
 
 	// --- objectives.cpp
+	using ObjectiveCounts = std::array<std::array<int, 5>, 3>; // "#1" to "#5" of each line of the objective's text
 	void SetControl();
 	void AlertConvoys();
 	void ReleaseReserves();
-	void SetObjective();
-	ObjectiveResultType JudgeGroups();
-	void SetObjective_Daily();
-	std::string RouteInfo(int route) const;
+	ObjectiveResultType SetObjective();
+	ObjectiveResultType SetObjective_Daily() const;
+	ObjectiveCounts CountObjective() const;
 	Routine SetResult(ObjectiveResultType endResult);
 	Routine Settle(ObjectiveResultType endResult);
+	void SettleCommon();
 	Routine CloseFirstTutorial();
 
 	Ref<BattleInfo_Ingame> m_BattleInfo;
 	std::string objectiveInfo;
+	ObjectiveCounts m_ShownCounts{}; // that it was written for
 };

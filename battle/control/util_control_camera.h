@@ -16,7 +16,7 @@ class UnitControl;
 class UnitControl_Ship;
 struct ResultInfo;
 
-class UtilControl_Camera {
+class UtilControl_Camera : public OwnsItsRoutines { // they run on the controller, whose it is
 public:
 	enum class ViewOutType { None, Rate, Fixed }; // what ViewPoint makes of points outside the picture
 	enum class EndPlayMode { None, AbandonMission, WinLose };
@@ -77,7 +77,8 @@ public:
 
 	// --- Framing
 	void CollectShipsInPlay(); // their bows and sterns, into m_SelectTargetPoints
-	PositionAndRotation Frame(float pitch, float yaw) const;
+	void Collect(const UnitControl_Ship &ship);
+	PositionAndRotation Frame(float pitch, float yaw) const; // of those points; where the camera stands when there are none
 	std::vector<Vec3> m_SelectTargetPoints;
 
 private:
@@ -96,13 +97,12 @@ private:
 
 	// --- camera_steering.cpp
 	void ExploreModeUpdate();
-	void EnterExplore();
-	void Orbit(Vec3 drag);
+	void Follow(const UnitControl_Ship &ship);
 	void PanningModeUpdate();
 	void EnterPanning();
-	Vec3 MiddleOfShipsInPlay() const;
+	Vec3 PanningPivot();
 	void Pan(Vec3 point, Vec3 drag);
-	void Zoom(float &distance, float perUnit, float least, float most);
+	void Zoom(float &distance, float byPinch, float byWheel, float least, float most);
 	void TakeTap();
 	Routine TapUnlessDoubled(Vec3 inputPos);
 	void Tap(Vec3 inputPos);
@@ -112,9 +112,11 @@ private:
 	void PaddingModeUpdate();
 	void CasualModeUpdate();
 	void EndUpdate();
+	void BeginEnd();
 	void WinLoseModeUpdate();
 	void SetEndWinLose();
-	bool FrameUnit(const UnitControl *unit);
+	void FrameUnit(const UnitControl *unit, float seconds);
+	void KeepFocus();
 	void AbandonMissionModeUpdate();
 
 	Manager_Game &m_Game;
@@ -127,7 +129,6 @@ private:
 	float inputSkipTime = 0; // until when a second tap cancels the first
 
 	Handle<UnitControl_Ship> m_ExploreModeTarget;
-	bool m_Exploring = false;
 	float rotX = 0, rotY = 0, exploreZoom = 0;
 
 	bool m_Panning = false;

@@ -7,6 +7,10 @@
 #include "core/records/enums.h"
 #include "engine/ui/canvas.h"
 
+class BattleInfo_Ingame;
+class TweenUI;
+class UtilControl_Camera;
+
 constexpr float kHudFade = 0.15f; // seconds
 
 class HudPanel : public Component {
@@ -38,5 +42,8 @@ void StepFade(CanvasGroup &group, bool shown);
 
 // How far the battle is; its result when there is no battle any more.
 SequenceType CurrentSequence();
+const BattleInfo_Ingame &CurrentBattle();
+UtilControl_Camera &BattleCamera();
 bool IsTutorialStage(); // where the player can neither pause nor choose a camera
-void PlayClick();
+TweenUI &HudTweens();
+void LogButton(const char *handler); // where the battle's switches ask for it

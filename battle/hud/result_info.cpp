@@ -5,12 +5,16 @@ namespace {
 DamageType DamageOf(ShootType shootType)
 {
 	switch(shootType) {
-	case ShootType::Torpedo: return DamageType::Torpedo;
-	case ShootType::DepthCharge: return DamageType::DepthCharge;
+	case ShootType::Torpedo:
+		return DamageType::Torpedo;
+	case ShootType::DepthCharge:
+		return DamageType::DepthCharge;
 	case ShootType::AirGun:
 	case ShootType::AirTorpedo:
-	case ShootType::AirBomb: return DamageType::Aircraft;
-	default: return DamageType::Gun;
+	case ShootType::AirBomb:
+		return DamageType::Aircraft;
+	default:
+		return DamageType::Gun;
 	}
 }
 

@@ -12,7 +12,7 @@ class UtilControl_Time {
 public:
 	explicit UtilControl_Time(float gameTime = 0) : m_Time(gameTime), m_FullTime(gameTime) {}
 
-	void TimeRefresh(); // one frame
+	void TimeRefresh();                                     // one frame
 	float TimeCheck() const { return m_FullTime - m_Time; } // seconds that have passed
 
 	// The time left, from its minutes down: 100 minutes read "100:00".

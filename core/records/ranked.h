@@ -14,6 +14,7 @@ struct Picture;
 } // namespace engine
 
 struct BattlePvp;
+struct BattlePvp_RankUp;
 enum class BattlePvp_SeasonType { Season, Preseason };
 
 // One ship of a fleet's picture. The player's own ship, parts and crews are shared, not copied.
@@ -96,6 +97,7 @@ struct PvpOpponentStatus {
 	// --- How it stands
 	int GetRankNum() const; // the row that score and ranking reach; the last when they reach none
 	float GetRankScoreProgressRate() const;
+	const BattlePvp_RankUp &GetRankRow() const; // of its rank and tier
 	int GetRankScoreProgressTarget() const;
 	int GetRankRewardCount() const;
 	float GetWinRate() const { return BattleCount > 0 ? float(WinCount) / float(BattleCount) : 0; }
@@ -165,7 +167,8 @@ struct PvpInfo {
 
 	// --- A battle
 	void SetBattleStart(int num);
-	Routine SetBattleResult_CurrentRanking(ObjectiveResultType resultType); // before the result is applied
+	// Of the signed-in player, before the result is applied.
+	static Routine SetBattleResult_CurrentRanking(ObjectiveResultType resultType);
 	bool GetCurrentRankingStay() const { return CurrentRankingStay; }
 	void SetBattleResult(ObjectiveResultType resultType);
 	void SetRankResult(ObjectiveResultType resultType);

@@ -5,19 +5,29 @@
 #include "services/player_data.h"
 #include "services/backend_client.h"
 
+// What the back end notes of an account for itself.
+struct Ledger {
+	int LastBatch = 0; // of the sign-in that counts
+	DateTime Told;     // the newest time that the game's writes named
+	// See wrong_clock.h.
+	DateTime LastSeen;
+	DateTime SetBackFrom, SetBackTo;
+};
+
 struct Account {
 	PlayerRecords Records; // with the player's id, name and icon
 	DataMap Stored;
 	OrderedMap<int> Tallies; // see WriteCall
-	std::string Session;     // of the sign-in that counts
-	std::string Language;    // of the profile
+	::Ledger Ledger;
+	DateTime SignedIn;
+	std::string Session;  // of the sign-in that counts
+	std::string Language; // of the profile
 	int ProfileVersion = 0;
 	bool GoogleLinked = false;
 	int CallVersion = 1; // rises with each batch of writes that was applied
 	// The last of these batches with their answers: one that comes again is answered again and
 	// not applied twice. Several may be on their way when the game pauses.
-	std::vector<std::pair<std::string, std::string>> Answered;
-	DateTime Told; // the newest time that the game's writes named; at first that of the sign-in
+	std::vector<std::pair<int, std::string>> Answered;
 	// Modules that the player has and the game wasn't told of yet.
 	::Records<ModernizationData> UnsentModules;
 
@@ -26,5 +36,6 @@ struct Account {
 	bool IsSetUp() const { return Stored.Contains("BuildingData"); }
 	// Gives the account its first records, by key.
 	void SetUp(const DataMap &records);
+	PlayerRecords ReadRecords() const; // from the stored texts
 	void ReadStored();
 };

@@ -1,43 +1,19 @@
 #include "services/embedded/account_store.h"
 
-#include <filesystem>
 #include <random>
 
-#include "engine/core/log.h"
 #include "engine/data/json.h"
+#include "services/embedded/account_file.h"
+
+RECORD(Ledger, LastBatch, Told, LastSeen, SetBackFrom, SetBackTo)
 
 namespace {
 
-constexpr const char *kTallies = "Tallies"; // lie among the records, under a key that names none
+// These lie among the records, under keys that name none.
+constexpr const char *kTallies = "Tallies", *kLedger = "Ledger";
 
-constexpr const char *kTables = R"(
-CREATE TABLE IF NOT EXISTS accounts(
-	id TEXT PRIMARY KEY, name TEXT UNIQUE COLLATE NOCASE, icon TEXT, session TEXT, language TEXT, profile_version INTEGER,
-	call_version INTEGER) WITHOUT ROWID;
-CREATE TABLE IF NOT EXISTS identities(
-	method INTEGER, credential TEXT, account TEXT REFERENCES accounts ON DELETE CASCADE,
-	PRIMARY KEY(method, credential)) WITHOUT ROWID;
-CREATE TABLE IF NOT EXISTS records(
-	account TEXT REFERENCES accounts ON DELETE CASCADE, key TEXT, value TEXT, PRIMARY KEY(account, key));
-CREATE TABLE IF NOT EXISTS kept_writes(
-	account TEXT REFERENCES accounts ON DELETE CASCADE, time TEXT, data_type TEXT, action_type TEXT, value TEXT);
-)";
-
-// A damaged file would keep the player out for good. It is put aside, and a new one begins.
-const std::string &PutAsideIfDamaged(const std::string &path)
-{
-	try {
-		Database(path).Run(kTables);
-	} catch(const DatabaseError &error) {
-		if(!error.IsDamaged)
-			throw;
-		engine::LogError(path + " is damaged and was put aside: " + error.what());
-		for(const char *part : {"", "-wal", "-shm"}) // whoever repairs it needs all of them
-			if(std::filesystem::exists(path + part))
-				std::filesystem::rename(path + part, path + ".damaged" + part);
-	}
-	return path;
-}
+constexpr const char *kSaveRecord = "INSERT INTO records VALUES(?1, ?2, ?3, checksum(?1, ?2, ?3)) "
+                                    "ON CONFLICT DO UPDATE SET value = excluded.value, sum = excluded.sum";
 
 std::string RandomId()
 {
@@ -58,20 +34,34 @@ void Account::SetUp(const DataMap &records)
 	}
 }
 
-void Account::ReadStored()
+PlayerRecords Account::ReadRecords() const
 {
 	PlayerRecords fresh;
 	fresh.m_PlayfabID = Records.m_PlayfabID;
 	fresh.m_PlayerName = Records.m_PlayerName;
 	fresh.m_PlayerIcon = Records.m_PlayerIcon;
-	for(const auto &[key, json] : Stored)
-		if(const StoredRecord *record = FindRecord(key))
-			ReadRecord(*record, fresh, json);
-	Records = std::move(fresh);
-	Tallies = FromJson<OrderedMap<int>>(Stored.Get(kTallies, "{}"), kTallies);
+	for(const StoredRecord &record : StoredRecords())
+		if(const std::string *json = Stored.Find(record.Key))
+			ReadRecord(record, fresh, *json);
+	return fresh;
 }
 
-AccountStore::AccountStore(const std::string &path) : m_Database(PutAsideIfDamaged(path)) { m_Database.Run(kTables); }
+void Account::ReadStored()
+{
+	Records = ReadRecords();
+	Tallies = FromJson<OrderedMap<int>>(Stored.Get(kTallies, "{}"), kTallies);
+	Ledger = FromJson<::Ledger>(Stored.Get(kLedger, "{}"), kLedger);
+}
+
+AccountStore::AccountStore(const std::string &path) : m_Path(path), m_Restored(PrepareAccountFile(path)), m_Database(path) {}
+
+AccountStore::~AccountStore() { KeepSoundCopy(m_Database, m_Path); }
+
+Transaction AccountStore::Begin()
+{
+	CheckDiskSwitch();
+	return Transaction(m_Database);
+}
 
 std::string AccountStore::Find(SignInMethod method, const std::string &credential)
 {
@@ -81,7 +71,7 @@ std::string AccountStore::Find(SignInMethod method, const std::string &credentia
 
 void AccountStore::Link(const std::string &account, SignInMethod method, const std::string &credential)
 {
-	Query(m_Database, "INSERT INTO identities VALUES(?, ?, ?)", int(method), credential, account).Run();
+	Query(m_Database, "INSERT INTO identities VALUES(?1, ?2, ?3, checksum(?1, ?2, ?3))", int(method), credential, account).Run();
 }
 
 void AccountStore::Create(Account &account, SignInMethod method, const std::string &credential)
@@ -93,7 +83,7 @@ void AccountStore::Create(Account &account, SignInMethod method, const std::stri
 		Rename(account, name);
 	Link(account.Id(), method, credential);
 	for(const auto &[key, json] : account.Stored)
-		Query(m_Database, "INSERT INTO records VALUES(?, ?, ?)", account.Id(), key, json).Run();
+		Query(m_Database, kSaveRecord, account.Id(), key, json).Run();
 }
 
 void AccountStore::Delete(const std::string &account) { Query(m_Database, "DELETE FROM accounts WHERE id = ?", account).Run(); }
@@ -106,7 +96,7 @@ Account AccountStore::Load(const std::string &id)
 	          "EXISTS(SELECT 1 FROM identities WHERE account = id AND method = ?) FROM accounts WHERE id = ?",
 	          int(SignInMethod::Google), id);
 	if(!row.Next())
-		throw DatabaseError("no account " + id);
+		throw DatabaseError("no account " + id, DatabaseError::Cause::Damaged);
 	account.Records.m_PlayfabID = id;
 	account.Records.m_PlayerName = row.Text(0);
 	account.Records.m_PlayerIcon = row.Text(1);
@@ -135,16 +125,16 @@ void AccountStore::SaveRecords(Account &account)
 		std::string &stored = account.Stored[key];
 		if(stored == json)
 			return;
-		Query(m_Database, "INSERT INTO records VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", account.Id(),
-		      key, json)
-		        .Run();
+		Query(m_Database, kSaveRecord, account.Id(), key, json).Run();
 		stored = std::move(json);
 	};
 	for(const StoredRecord &record : StoredRecords())
 		if(account.IsSetUp() || account.Stored.Contains(record.Key))
 			save(record.Key, WriteRecord(record, account.Records));
-	if(account.IsSetUp())
-		save(kTallies, ToJson(account.Tallies));
+	if(!account.IsSetUp())
+		return;
+	save(kTallies, ToJson(account.Tallies));
+	save(kLedger, ToJson(account.Ledger));
 }
 
 bool AccountStore::Rename(Account &account, const std::string &name)

@@ -2,13 +2,22 @@
 // The file that holds all accounts. Each request is one transaction: after a kill at any
 // moment the file is sound and holds whatever was answered.
 
+#include <optional>
+
 #include "services/embedded/account.h"
 #include "services/embedded/database.h"
 
 class AccountStore {
 public:
 	explicit AccountStore(const std::string &path);
-	Transaction Begin() { return Transaction(m_Database); }
+	~AccountStore();
+	// Once after the file was found damaged: see PrepareAccountFile.
+	std::optional<DateTime> TakeRestored() { return std::exchange(m_Restored, std::nullopt); }
+
+	Transaction Begin();
+	// Within a transaction: what was changed since the mark is undone, and the mark stays.
+	void Mark() { m_Database.Run("SAVEPOINT mark"); }
+	void UndoToMark() { m_Database.Run("ROLLBACK TO mark"); }
 
 	// The account that a way of signing in leads to; empty when there is none.
 	std::string Find(SignInMethod method, const std::string &credential);
@@ -30,5 +39,7 @@ public:
 	void Keep(const Account &account, const SendData &write, DateTime now);
 
 private:
+	const std::string m_Path;
+	std::optional<DateTime> m_Restored;
 	Database m_Database;
 };

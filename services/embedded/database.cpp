@@ -6,11 +6,39 @@ namespace {
 
 constexpr int kBusyMilliseconds = 2000; // another start of the game may be writing
 
+DatabaseError::Cause CauseOf(int result)
+{
+	switch(result) {
+	case SQLITE_BUSY:
+	case SQLITE_LOCKED:
+	case SQLITE_PROTOCOL:
+		return DatabaseError::Cause::Locked;
+	case SQLITE_NOTADB:
+	case SQLITE_CORRUPT:
+	case SQLITE_ERROR: // our own statements don't fit its tables
+		return DatabaseError::Cause::Damaged;
+	default:
+		return DatabaseError::Cause::Unwritable;
+	}
+}
+
 void Check(int result, sqlite3 *database, const char *what)
 {
 	if(result != SQLITE_OK && result != SQLITE_DONE && result != SQLITE_ROW)
 		throw DatabaseError(std::string(what) + ": " + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result)),
-		                    result == SQLITE_NOTADB || result == SQLITE_CORRUPT);
+		                    CauseOf(result));
+}
+
+// FNV-1a.
+void Checksum(sqlite3_context *context, int count, sqlite3_value **values)
+{
+	uint64_t sum = 0xcbf29ce484222325;
+	for(int i = 0; i < count; i++) {
+		const unsigned char *text = sqlite3_value_text(values[i]);
+		for(int place = 0, size = sqlite3_value_bytes(values[i]); place < size; place++)
+			sum = (sum ^ text[place]) * 0x100000001b3;
+	}
+	sqlite3_result_int64(context, int64_t(sum));
 }
 
 } // namespace
@@ -21,6 +49,8 @@ Database::Database(const std::string &path)
 	try {
 		Check(result, nullptr, path.c_str());
 		sqlite3_busy_timeout(m_Handle, kBusyMilliseconds);
+		Check(sqlite3_create_function(m_Handle, "checksum", -1, SQLITE_UTF8, nullptr, Checksum, nullptr, nullptr), m_Handle,
+		      "checksum");
 		// With the write-ahead log a killed process loses nothing that was committed.
 		Run("PRAGMA journal_mode = WAL");
 		Run("PRAGMA synchronous = NORMAL");

@@ -9,11 +9,16 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 struct DatabaseError : std::runtime_error {
-	explicit DatabaseError(const std::string &message, bool isDamaged = false) : std::runtime_error(message), IsDamaged(isDamaged)
-	{}
-	bool IsDamaged; // the file is no sound database: it will not get better
+	enum class Cause {
+		Unwritable, // the disk is full, or the folder protected
+		Locked,     // by another program
+		Damaged     // the file is not what it should be, and will not get better
+	};
+	DatabaseError(const std::string &message, Cause why) : std::runtime_error(message), Why(why) {}
+	Cause Why;
 };
 
+// Beside SQL's own functions it knows checksum(a, b, ...), a number that changes with any byte of its arguments.
 class Database {
 public:
 	explicit Database(const std::string &path);

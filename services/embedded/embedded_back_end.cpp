@@ -38,14 +38,22 @@ ServiceError Unreachable(const std::string &endpoint)
 	return {0, 0, "ConnectionError", "The service doesn't answer", endpoint};
 }
 
+// But for damage, the request may succeed another time.
+ServiceError StorageFault(const std::string &endpoint, const DatabaseError &error)
+{
+	LogWarning(endpoint + " can't be carried out: " + error.what());
+	const char *name = error.Why == DatabaseError::Cause::Locked    ? "StorageLocked"
+	                   : error.Why == DatabaseError::Cause::Damaged ? "StorageDamaged"
+	                                                                : "StorageFull";
+	return {kStorageFault, 0, name, "The account can't be stored", endpoint};
+}
+
 DataMap InOrderOfReading(const DataMap &stored)
 {
 	DataMap ordered;
 	for(const StoredRecord &record : StoredRecords())
 		if(const std::string *json = stored.Find(record.Key))
 			ordered[record.Key] = *json;
-	for(const auto &[key, json] : stored)
-		ordered[key] = json;
 	return ordered;
 }
 
@@ -69,9 +77,7 @@ void EmbeddedBackEnd::Serve(const std::string &endpoint, const Reply<T> &reply, 
 	try {
 		work();
 	} catch(const DatabaseError &error) {
-		// The file is locked or the disk full: the request may succeed another time.
-		LogError(endpoint + " can't be carried out: " + error.what());
-		Fail(reply, Unreachable(endpoint));
+		Fail(reply, StorageFault(endpoint, error));
 	}
 }
 
@@ -81,6 +87,8 @@ void EmbeddedBackEnd::Login(SignInMethod method, const std::string &credential, 
 		return Fail(reply, Unreachable("Login"));
 	try {
 		Answer(reply, Login(method, credential));
+	} catch(const DatabaseError &error) {
+		Fail(reply, StorageFault("Login", error));
 	} catch(const std::exception &error) {
 		LogError(std::string("Nobody can sign in: ") + error.what());
 		Fail(reply, Unreachable("Login"));
@@ -97,15 +105,17 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 		if(info.DeletePropose && info.DeleteDate <= Now()) {
 			m_Store.Delete(id);
 			account.reset();
-		} else if(FollowClockBack(account->Records, Now()))
-			m_Store.SaveRecords(*account);
+		}
 	}
 	if(!account)
 		account = std::make_unique<Account>(m_Store.Load(CreateAccount(method, credential)));
+	const int lastBatch = std::exchange(account->Ledger.LastBatch, 0);
+	FollowClock(*account, Now());
+	m_Store.SaveRecords(*account);
 	m_Store.StartSession(*account);
 	transaction.Commit();
 	m_Account = std::move(account);
-	m_Account->Told = Now();
+	m_Account->SignedIn = Now();
 	m_BrokeOff = false;
 
 	LoginResult result;
@@ -117,6 +127,10 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 	result.HasProfile = !result.DisplayName.empty();
 	result.TitleData = TitleData();
 	result.ReadOnlyData = InOrderOfReading(m_Account->Stored);
+	if(const std::optional<DateTime> restored = m_Store.TakeRestored())
+		result.ReadOnlyData[kRestoredKey] = restored->IsZero() ? "" : restored->ToString();
+	if(lastBatch > 0)
+		result.ReadOnlyData[kLastBatchKey] = std::to_string(lastBatch);
 	return result;
 }
 
@@ -197,10 +211,16 @@ void EmbeddedBackEnd::GetCatalogItems(const std::string &version, Reply<std::vec
 void EmbeddedBackEnd::GetReadOnlyData(const std::vector<std::string> &keys, Reply<DataMap> reply)
 {
 	Serve("GetReadOnlyData", reply, [&] {
+		if(m_BrokeOff)
+			ReadAgain();
+		if(std::find(keys.begin(), keys.end(), "ModernizationList") != keys.end())
+			m_Account->UnsentModules.clear(); // the game gets them all now
 		DataMap data;
 		for(const std::string &key : keys)
 			if(key == "CallVersion")
 				data[key] = std::to_string(m_Account->CallVersion);
+			else if(key == kIconKey)
+				data[key] = m_Account->Records.m_PlayerIcon;
 			else if(const std::string *json = m_Account->Stored.Find(key))
 				data[key] = *json;
 		Answer(reply, std::move(data));
@@ -250,7 +270,7 @@ void EmbeddedBackEnd::Execute(const std::string &function, const std::string &pa
 		if(m_Account->CallVersion == version)
 			return;
 		auto &answered = m_Account->Answered;
-		answered.emplace_back(parameter, result.FunctionResult);
+		answered.emplace_back(m_Account->Ledger.LastBatch, result.FunctionResult);
 		if(answered.size() > kRemembered)
 			answered.erase(answered.begin());
 	} catch(const DatabaseError &) {
@@ -265,7 +285,7 @@ void EmbeddedBackEnd::ReadAgain()
 {
 	Account untouched = m_Store.Load(m_Account->Id());
 	untouched.Session = m_Account->Session;
-	untouched.Told = m_Account->Told;
+	untouched.SignedIn = m_Account->SignedIn;
 	untouched.Answered = std::move(m_Account->Answered);
 	*m_Account = std::move(untouched);
 }
@@ -275,10 +295,13 @@ std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std:
 	Account &account = *m_Account;
 	if(!m_Store.IsCurrent(account))
 		return ToJson(Refused(AnswerCode::DuplicateSignIn, "Signed in on another device"));
+	const auto order = FromJson<CallParameter>(parameter, "parameter");
 	// The answer got lost: the game sends its writes again, but they are in already.
 	for(const auto &[batch, answer] : account.Answered)
-		if(batch == parameter)
+		if(order.Batch > 0 && batch == order.Batch)
 			return answer;
+	if(order.After > account.Ledger.LastBatch)
+		return ToJson(Refused(AnswerCode::OutOfOrder, "An earlier batch is missing"));
 	CloudFunction::Run run = CloudFunction::Find(function);
 	if(!run)
 		throw std::runtime_error("no such function");
@@ -288,6 +311,8 @@ std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std:
 	WithoutBattle withoutBattle;
 	CloudCall call{account, m_Store, parameter, Now(), {}, {}, {}, {}};
 	run(call);
+	account.Ledger.LastBatch = std::max(account.Ledger.LastBatch, order.Batch);
+	account.Ledger.LastSeen = std::max(account.Ledger.LastSeen, call.Now);
 	m_Store.SaveRecords(account);
 	m_Store.SaveState(account);
 	return call.Finish();

@@ -5,8 +5,9 @@
 //
 // The switch "answers" turns the answers of cloud functions against the game: "fail" (the
 // request doesn't arrive), "lost" (it is carried out, the answer isn't heard), "late", "twice",
-// "malformed", "error" (the script breaks off) or an error code with its description, such as
-// "1003 ~ 2026.05.27". A function's name in front of it, as in "ServerCall fail", spares the others.
+// "malformed", "error" (the script breaks off), "refuse" (every write is) or an error code with its
+// description, such as "1003 ~ 2026.05.27". A function's name in front of it, as in "ServerCall fail",
+// spares the others.
 
 #include "services/backend_client.h"
 #include "services/embedded/account_store.h"

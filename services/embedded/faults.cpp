@@ -1,7 +1,6 @@
 #include "services/embedded/faults.h"
 
 #include <algorithm>
-#include <array>
 #include <cctype>
 #include <cstdlib>
 
@@ -16,13 +15,10 @@ struct {
 	std::string description;
 } s_Set;
 
-constexpr std::array<std::pair<std::string_view, AnswerFault>, 7> kFaults = {{{"on", AnswerFault::None},
-                                                                              {"fail", AnswerFault::Fail},
-                                                                              {"lost", AnswerFault::Lost},
-                                                                              {"late", AnswerFault::Late},
-                                                                              {"twice", AnswerFault::Twice},
-                                                                              {"malformed", AnswerFault::Malformed},
-                                                                              {"error", AnswerFault::Error}}};
+constexpr std::pair<std::string_view, AnswerFault> kFaults[] = {
+        {"on", AnswerFault::None},     {"fail", AnswerFault::Fail},    {"lost", AnswerFault::Lost},
+        {"late", AnswerFault::Late},   {"twice", AnswerFault::Twice},  {"malformed", AnswerFault::Malformed},
+        {"error", AnswerFault::Error}, {"refuse", AnswerFault::Refuse}};
 
 std::string_view TakeWord(std::string_view &text)
 {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-enum class AnswerFault { None, Fail, Lost, Late, Twice, Malformed, Error, Code };
+enum class AnswerFault { None, Fail, Lost, Late, Twice, Malformed, Error, Refuse, Code };
 
 AnswerFault FaultOf(const std::string &function);
 // For AnswerFault::Code.

@@ -12,6 +12,10 @@ struct PeriodTurn {
 	bool Day = false, ThreeDays = false, Week = false, Month = false;
 };
 
+// Periods count from the first Monday of the calendar, so that weeks begin on Mondays.
+DateTime StartOfPeriod(DateTime now, int days);
+DateTime StartOfMonth(DateTime now);
+
 class PeriodStep {
 public:
 	using Turn = void (*)(PeriodTurn &turn);

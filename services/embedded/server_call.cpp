@@ -1,8 +1,11 @@
 // "ServerCall": a batch of writes, applied in the order in which the game queued them.
 
+#include <optional>
+
 #include "engine/core/log.h"
 #include "services/embedded/account_store.h"
 #include "services/embedded/cloud_function.h"
+#include "services/embedded/faults.h"
 #include "services/embedded/write_handler.h"
 #include "specs/ship_list.h"
 
@@ -10,12 +13,11 @@ namespace {
 
 struct Batch {
 	std::vector<SendData> Data;
-	int CallVersion = 0;
 };
 
 } // namespace
 
-RECORD(Batch, Data, CallVersion)
+RECORD(Batch, Data)
 
 namespace {
 
@@ -23,88 +25,125 @@ constexpr size_t kModulesPerAnswer = 5; // more of them the game doesn't take in
 
 class BatchRun {
 public:
-	BatchRun(CloudCall &call, const Batch &batch) : m_Call(call), m_Batch(batch), m_Refused(batch.Data.size()) {}
+	BatchRun(CloudCall &call, const Batch &batch)
+	    : m_Call(call), m_Account(call.Account), m_Batch(batch), m_Refused(batch.Data.size()),
+	      m_Icon(call.Records().m_PlayerIcon), m_Tallies(call.Account.Tallies)
+	{}
 
 	void Run()
 	{
-		// A refusal undoes the records, so what was applied before it is applied once more.
-		while(!ApplyAll()) {
-			m_Call.Account.ReadStored();
-			CalculateShips();
-			m_Answer = {};
-		}
-		for(const SendData *write : m_Unknown) {
-			LogWarning("A write that nobody handles is kept: " + write->DataType + " / " + write->ActionType);
-			m_Call.Store.Keep(m_Call.Account, *write, m_Call.Now);
-		}
-		m_Call.Account.Told = m_Told;
+		KeepUnknown();
+		m_Call.Store.Mark();
+		// A refusal undoes the batch, so what was applied before it is applied once more.
+		while(!ApplyAll())
+			Undo();
+		m_Account.Ledger.Told = m_Told;
+		m_Account.Records.SendDataList.clear(); // what a rule has queued is for the device to tell
 		WriteAnswer();
 	}
 
 private:
-	bool ApplyAll()
+	void KeepUnknown()
 	{
-		m_Unknown.clear();
-		m_Told = m_Call.Account.Told;
 		for(size_t i = 0; i < m_Batch.Data.size(); i++)
-			if(!m_Refused[i] && !Apply(m_Batch.Data[i])) {
-				m_Refused[i] = true;
-				return false;
+			if(!WriteHandler::Find(m_Batch.Data[i])) {
+				m_Call.Store.Keep(m_Account, m_Batch.Data[i], m_Call.Now);
+				Refuse(i, "nobody handles it");
 			}
-		return true;
 	}
 
-	bool Apply(const SendData &write)
+	void Refuse(size_t place, const char *reason)
 	{
-		WriteHandler::Apply apply = WriteHandler::Find(write);
-		if(!apply) {
-			m_Unknown.push_back(&write);
+		const SendData &write = m_Batch.Data[place];
+		LogError("A write is refused: " + write.DataType + " / " + write.ActionType + ": " + reason);
+		m_Refused[place] = true;
+	}
+
+	// Dates are looked through once a batch. Only when one is wrong is the write that made it searched for.
+	bool ApplyAll()
+	{
+		m_Told = m_Account.Ledger.Told;
+		for(size_t i = 0; i < m_Batch.Data.size(); i++)
+			if(!m_Refused[i] && !Apply(i))
+				return false;
+		if(m_ChecksEveryWrite || !HasUnreadableTime(m_Account.Records))
 			return true;
-		}
-		WriteCall call{m_Call.Records(),       write,       m_Call.Now, m_Call.Account.Told, m_Told, m_Answer,
-		               m_Call.Account.Tallies, m_Call.Store};
+		m_ChecksEveryWrite = true;
+		return false;
+	}
+
+	bool Apply(size_t place)
+	{
+		const SendData &write = m_Batch.Data[place];
+		WriteCall call{m_Account.Records, write,       m_Call.Now, m_Account.Ledger.Told, m_Told, m_Answer,
+		               m_Account.Tallies, m_Call.Store};
 		try {
-			apply(call);
+			call.Require(FaultOf("ServerCall") != AnswerFault::Refuse, "so is every write now");
+			WriteHandler::Find(write)(call);
+			call.Require(!m_ChecksEveryWrite || !HasUnreadableTime(m_Account.Records), "a date is out of range");
 			return true;
+		} catch(const DatabaseError &) {
+			throw; // no fault of the write's: the batch comes again
 		} catch(const std::exception &reason) {
-			LogWarning("A write is refused: " + write.DataType + " / " + write.ActionType + ": " + reason.what());
+			Refuse(place, reason.what());
 			return false;
 		}
+	}
+
+	// The stored texts are read once a batch, and only the records that were changed are set back.
+	void Undo()
+	{
+		if(!m_Before)
+			m_Before = m_Account.ReadRecords();
+		bool changed = false;
+		for(const StoredRecord &record : StoredRecords())
+			if(!SameRecord(record, m_Account.Records, *m_Before)) {
+				MergeRecord(record, m_Account.Records, nullptr, *m_Before);
+				changed |= record.Key != std::string_view("MaterialList"); // on which no ship's numbers depend
+			}
+		if(changed)
+			CalculateShips();
+		m_Account.Records.m_PlayerIcon = m_Icon;
+		m_Account.Tallies = m_Tallies;
+		m_Call.Store.UndoToMark();
+		m_Answer = {};
 	}
 
 	void WriteAnswer()
 	{
 		DataMap &data = m_Call.Data;
-		const bool refused = std::find(m_Refused.begin(), m_Refused.end(), true) != m_Refused.end();
-		if(refused)
+		const auto refused = std::count(m_Refused.begin(), m_Refused.end(), true);
+		if(refused > 0) {
+			data[kRefusedKey] = std::to_string(refused);
 			SendTrueRecords();
+		}
 		for(const StoredRecord *record : m_Answer.Sent)
 			if(!FindRecord(record->Key))
 				data[record->AnswerKey] = WriteRecord(*record, m_Call.Records());
-			else if(!refused)
+			else if(refused == 0)
 				m_Call.SendAs(record->AnswerKey, record->Key);
 		SendList("ChangeShipList", m_Answer.Ships);
 		SendList("ChangePartList", m_Answer.Parts);
 		SendList("ChangeCrewList", m_Answer.Crews);
 		SendModules();
-		if(refused)
-			m_Call.Account.UnsentModules.clear(); // the true records have them all
-		std::vector<std::string> complete;
-		for(const SendData &write : m_Batch.Data) {
-			complete.push_back(write.DataType);
-			if(const std::string *target = write.Value.Find("RefreshTarget"))
-				AddTarget(data["RefreshTarget"], *target);
-		}
-		if(data["RefreshTarget"].empty())
-			data.Remove("RefreshTarget");
-		data["CompleteCall"] = ToJson(complete);
+		if(refused > 0)
+			m_Account.UnsentModules.clear(); // the true records have them all
+		SendReactions();
 	}
 
-	// Two writes may each have asked for their own screen: the game refreshes one after the other.
-	static void AddTarget(std::string &targets, const std::string &target)
+	// Whoever waits for a write is released in any case; only an accepted one has its reaction.
+	void SendReactions()
 	{
-		if(("+" + targets + "+").find("+" + target + "+") == std::string::npos)
-			targets += (targets.empty() ? "" : "+") + target;
+		std::vector<std::string> complete;
+		std::string targets;
+		for(size_t i = 0; i < m_Batch.Data.size(); i++) {
+			complete.push_back(m_Batch.Data[i].DataType);
+			if(const std::string *target = m_Batch.Data[i].Value.Find("RefreshTarget"); target && !m_Refused[i])
+				targets += (targets.empty() ? "" : "+") + *target;
+		}
+		if(!targets.empty())
+			m_Call.Data["RefreshTarget"] = targets;
+		m_Call.Data["CompleteCall"] = ToJson(complete);
 	}
 
 	// What the game assumed didn't happen. Four records are merged under their own key and
@@ -116,6 +155,7 @@ private:
 			bool other = std::find(std::begin(kReplaced), std::end(kReplaced), record.Key) != std::end(kReplaced);
 			m_Call.SendAs((other ? "Change" : "") + std::string(record.Key), record.Key);
 		}
+		m_Call.Data[kIconKey] = m_Account.Records.m_PlayerIcon;
 	}
 
 	template<class T>
@@ -135,9 +175,14 @@ private:
 	}
 
 	CloudCall &m_Call;
+	Account &m_Account;
 	const Batch &m_Batch;
 	std::vector<bool> m_Refused;
-	std::vector<const SendData *> m_Unknown;
+	// As they were before the batch.
+	std::optional<PlayerRecords> m_Before;
+	const std::string m_Icon;
+	const OrderedMap<int> m_Tallies;
+	bool m_ChecksEveryWrite = false;
 	DateTime m_Told; // see WriteCall
 	BatchAnswer m_Answer;
 };

@@ -1,9 +1,9 @@
 #pragma once
-// The embedded back end has no clock but the player's, and that can be wrong for a while. When
-// it was ahead and is set right, whatever the player has under way would stand still until
-// those days have come again.
+// The embedded back end has no clock but the player's, and that can be wrong for a while. When it was ahead and is
+// set right, whatever the player has under way would stand still until those days have come again. So it moves
+// back with the clock, as if no time had passed; and forth again, should it be the earlier time that was wrong.
+// A step of less than a day moves nothing.
 
-#include "core/records/player_records.h"
+#include "services/embedded/account.h"
 
-// Moves the player's times back with the clock. False when it wasn't set back by a day or more.
-bool FollowClockBack(PlayerRecords &player, DateTime now);
+void FollowClock(Account &account, DateTime now); // at every sign-in

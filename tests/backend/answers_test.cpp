@@ -5,6 +5,7 @@
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
+#include "rules/items.h"
 #include "rules/resources.h"
 #include "services/embedded/database.h"
 #include "services/embedded/write_handler.h"
@@ -26,7 +27,7 @@ const WriteHandler give({"Test", "Give"}, [](WriteCall &write) {
 	carrier->Category = "CV";
 	write.GiveShip(carrier);
 	for(int i = 0; i < 7; i++)
-		write.GiveModule(std::make_shared<ModernizationData>());
+		write.GiveModule(MakeModule(Tables().ModernizationStatusList[0]->Index, 1));
 });
 
 const WriteHandler docks({"Test", "Docks"}, [](WriteCall &write) {
@@ -54,14 +55,16 @@ protected:
 
 } // namespace
 
-TEST_F(AnswersTest, EveryScreenThatAskedIsRefreshedOnce)
+TEST_F(AnswersTest, EveryAcceptedWriteReactsOnce)
 {
 	Manager_Playfab &player = SignInToEnd("somebody");
-	player.SendDataReturnStayList = {"ErrorLog", "Other"};
+	player.SendDataReturnStayList = {"ErrorLog", "Test", "Other"};
 	Send({{"ErrorLog", "", {{"Error", "{}"}, {"RefreshTarget", "TestDockShip"}}},
 	      {"ErrorLog", "", {{"Error", "{}"}, {"RefreshTarget", "OtherTest"}}},
+	      {"Test", "Unknown", {{"RefreshTarget", "TestUnknown"}}},
+	      {"ErrorLog", "", {{"RefreshTarget", "TestRefused"}}},
 	      {"ErrorLog", "", {{"Error", "{}"}, {"RefreshTarget", "TestDockShip"}}}});
-	EXPECT_EQ(s_Refreshed, (std::vector<std::string>{"dock TestDockShip", "any OtherTest"}));
+	EXPECT_EQ(s_Refreshed, (std::vector<std::string>{"dock TestDockShip", "any OtherTest", "dock TestDockShip"}));
 	EXPECT_EQ(player.SendDataReturnStayList, std::vector<std::string>{"Other"});
 }
 

@@ -16,6 +16,7 @@
 #include "engine/tree/tree.h"
 #include "services/backend_client.h"
 #include "services/switches.h"
+#include "tools/run/agreement_check.h"
 
 namespace {
 
@@ -85,7 +86,7 @@ GameRun::GameRun(const RunOptions &options)
 	BackEnd(); // where accounts can't be kept the run ends here, and says why
 	if(options.Seed != 0)
 		random::Seed(options.Seed);
-	if(options.Scene != "OpeningScene" && !options.Scene.starts_with("Gallery"))
+	if(options.Scene != "OpeningScene" && options.Scene != "Managers" && !options.Scene.starts_with("Gallery"))
 		World.SetSceneFiller([isFirst = true](const std::string &scene) mutable {
 			if(std::exchange(isFirst, false))
 				FillScene("Managers"); // which the title screen would have brought
@@ -148,7 +149,7 @@ void JourneyRuns::Restart(bool withWarning)
 		throw JourneyFailed("no game is running");
 	DateTime now = m_Run->World.Clock.UtcNow();
 	if(withWarning)
-		m_Run->World.Quit();
+		QuitAndCompareRecords();
 	m_Run.reset();
 	m_Options.Account.clear();
 	m_Options.Time = now;

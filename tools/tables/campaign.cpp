@@ -89,12 +89,15 @@ void LayConvoy(Layout &layout, const std::vector<std::string> &enemies)
 	SailsTo(convoy, {140, 0, -150}, 2);
 }
 
+// The last transport has broken down: a tug takes in tow what lies astern of her.
 void LayProtect(Layout &layout, const std::vector<std::string> &enemies)
 {
+	constexpr float kTowLine = 17;
 	LaySink(layout, enemies);
-	MustSurvive(layout.Fleet(Legion::Ally, {"Transport_us_T2_Tanker", "Tug_us_Navajo", "Transport_us_Liberty_Ship"}, {0, 0, -110},
-	                         kRight),
-	            1);
+	StageLevel_GroupInfo &convoy = layout.Fleet(
+	        Legion::Ally, {"Transport_us_T2_Tanker", "Tug_us_Navajo", "Transport_us_Liberty_Ship"}, {0, 0, -110}, kRight);
+	convoy.MemberPosition[2] = convoy.MemberPosition[1] - kForward * kTowLine;
+	MustSurvive(convoy, 1);
 }
 
 void LayBreak(Layout &layout, const std::vector<std::string> &enemies)

@@ -5,6 +5,8 @@
 #include "battle/hud/hud_panel.h"
 #include "engine/ui/graphic.h"
 
+class UnitControl;
+
 class FollowWidget : public Component {
 public:
 	Obj GetRoot() const { return GetHost(); }
@@ -30,6 +32,10 @@ Vec2 InsideCanvas(Vec2 place, float margin = 0);
 void MoveTo(Object &element, Vec2 place);
 // Turns an element so that its upper end points that way.
 void PointAlong(Object &element, Vec2 way);
+// Lays a line, whose pivot is its lower end, along that way.
+void DrawLine(Object &line, Vec2 way, float width);
 
+// The icon of a unit's category; nothing for one that has none.
+void ShowCategory(Image &image, const UnitControl &unit);
 // Marks a health bar at every 10,000 points, with copies of the bar's "Slicer/Mask".
 void ShowTicks(Object &healthBar, int maximum);

@@ -15,8 +15,8 @@ class UnitControl;
 
 class IngameFollowControlUI : public HudPanel {
 public:
-	Obj m_FollowUnit;       // holds widgets and markers
-	Obj m_FollowUnitSelect; // holds the selected unit's widget, above the others
+	Obj m_FollowUnit;                           // holds widgets and markers
+	Obj m_FollowUnitSelect;                     // holds the selected unit's widget, above the others
 	Obj m_FollowUnitControlUI, m_FollowPlaneUI; // what they are copies of
 	Handle<IngameFollowManualUI> m_FollowManual;
 	Handle<IngameFollowUnitDamageUI> m_FollowUnitDamage;
@@ -31,7 +31,8 @@ public:
 	Handle<IngameFollowUnitControlUI> GetFollowUC(const UnitControl *target) const; // none when it has no widget
 
 	// Shows a number where the unit was last seen.
-	void SetDamage(const UnitControl *requester, int damage, bool hitBelt, bool nearMiss, PierceStatus pierceStatus, bool moduleHit);
+	void SetDamage(const UnitControl *requester, int damage, bool hitBelt, bool nearMiss, PierceStatus pierceStatus,
+	               bool moduleHit);
 	void SetDamage(const UnitControl *requester, int damage);
 
 	// A tap on any widget: widgets overlap, so it goes to the one nearest to the finger.

@@ -42,5 +42,5 @@ private:
 	Handle<CanvasGroup> m_ExploreCamButton;
 	Handle<Image> m_FleetLeader, m_FleetMember;
 	UnitControl *select_UC = nullptr;
-	Obj m_SelectedWidget;
+	Obj select_FS; // her widget
 };

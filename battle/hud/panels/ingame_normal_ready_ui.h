@@ -18,5 +18,5 @@ private:
 	Routine Start();
 
 	Handle<CanvasGroup> m_GameStart;
-	bool m_Left = false; // the battle has begun
+	bool m_Shown = false;
 };

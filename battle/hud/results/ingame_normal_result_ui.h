@@ -19,9 +19,14 @@ public:
 
 private:
 	void Refresh() override;
-	bool ShowScreen();
+	void ShowScreen(float delay);
+	void HandBack();
 
 	Result_StandardUI m_Standard;
+	Result_DailyUI m_Daily;
+	Result_EscortUI m_Escort;
+	Result_PvpUI m_Pvp;
+	Result_PveUI m_Pve;
 	bool viewPvp = false; // a ranked battle's standard screen has its turn
 	bool m_Opened = false;
 };

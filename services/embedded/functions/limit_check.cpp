@@ -13,12 +13,6 @@ std::vector<PeriodStep::Turn> &Steps()
 	return steps;
 }
 
-constexpr int64_t kDay = 86400000;
-
-// Periods count from the first Monday of the calendar, so that weeks begin on Mondays.
-DateTime StartOfPeriod(DateTime now, int days) { return {now.milliseconds / (days * kDay) * (days * kDay)}; }
-DateTime StartOfMonth(DateTime now) { return DateTime::Of(now.Year(), now.Month(), 1); }
-
 bool Turn(LimitForm &limit, DateTime start)
 {
 	if(limit.LastCheckTime >= start)
@@ -55,6 +49,8 @@ const PeriodStep oldMail([](PeriodTurn &turn) {
 });
 
 const CloudFunction limitCheck("LimitCheck", [](CloudCall &call) {
+	// The game has sent what it kept from an earlier sign-in: whatever follows was done in this one.
+	call.Account.Ledger.Told = std::max(call.Account.Ledger.Told, call.Account.SignedIn);
 	LimitData &limits = call.Records().LimitData;
 	PeriodTurn turn{call.Records(), call.Now};
 	turn.Day = Turn(limits.DailyLimit, StartOfPeriod(call.Now, 1));
@@ -68,6 +64,14 @@ const CloudFunction limitCheck("LimitCheck", [](CloudCall &call) {
 });
 
 } // namespace
+
+DateTime StartOfPeriod(DateTime now, int days)
+{
+	const int64_t length = days * int64_t(86400000);
+	return {now.milliseconds / length * length};
+}
+
+DateTime StartOfMonth(DateTime now) { return DateTime::Of(now.Year(), now.Month(), 1); }
 
 PeriodStep::PeriodStep(Turn turn) { Steps().push_back(turn); }
 const std::vector<PeriodStep::Turn> &PeriodStep::All() { return Steps(); }

@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr size_t kRoutes = 3; // of an exercise
 constexpr int kLongestRun = 10000;
 
 const Records<StageLevelStatus> &Stages()
@@ -104,7 +103,9 @@ const WriteHandler frontExp(kFrontExpWrite, [](WriteCall &write) {
 	if(!IsWon(write))
 		return;
 	BattleDeeds deeds = FrontDeeds(write);
-	auto isOnRoute = [&](const StageLevelStatus &stage) { return deeds.Front->GetPath(deeds.Difficulty, stage.Index) != nullptr; };
+	auto isOnRoute = [&](const StageLevelStatus &stage) {
+		return deeds.Front->GetPath(deeds.Difficulty, stage.Index) != nullptr;
+	};
 	deeds.DestroyEnemyCount = Kills(write, write.Number("DestroyEnemyCount"), MostEnemies(isOnRoute));
 	RewardSpecStatus modifiers;
 	write.Require(ReadExperienceCheck(write.Text("Check"), modifiers), "no modifiers of experience");
@@ -147,9 +148,9 @@ std::vector<int> Achieved(const WriteCall &write, const char *key, const Exercis
 	Records<StageLevel_GroupInfo> groups = stage.FleetInfo;
 	groups.insert(groups.end(), stage.ExtraInfo.begin(), stage.ExtraInfo.end());
 	const std::vector<float> told = ReadNumbers(write.Text(key), "_");
-	write.Require(told.size() == kRoutes, "not one result a route");
+	write.Require(told.size() == Exercise::kRoutes, "not one result a route");
 	std::vector<int> achieved;
-	for(size_t route = 0; route < kRoutes; route++)
+	for(size_t route = 0; route < Exercise::kRoutes; route++)
 		achieved.push_back(Kills(write, int(told[route]), int(groups.at(firstGroup + route)->Member.size())));
 	return achieved;
 }

@@ -1,0 +1,117 @@
+#include "battle/control/util_control_input.h"
+
+#include "engine/draw/camera.h"
+#include "engine/draw/device.h"
+#include "engine/input/input.h"
+#include "engine/platform/platform.h"
+#include "engine/ui/pointer.h"
+
+COMPONENT(UtilControl_Input)
+
+namespace {
+
+constexpr float kDeadZone = 0.3f;  // inches that a tap may slip
+constexpr float kDeadTime = 0.15f; // seconds that it may last
+constexpr float kZoomANotch = 0.1f;
+
+float RealTime() { return float(World::Get().Clock.RealTime()); }
+
+} // namespace
+
+bool SeaUnder(const Camera &camera, Vec2 screenPoint, Vec3 &seaPoint)
+{
+	const Ray ray = camera.ScreenRay(screenPoint);
+	if(ray.direction.y >= 0)
+		return false;
+	seaPoint = ray.At(ray.origin.y / -ray.direction.y);
+	seaPoint.y = 0;
+	return true;
+}
+
+void UtilControl_Input::OnCreated() { m_TouchPlatform = IsPhone(); }
+
+void UtilControl_Input::OnStep()
+{
+	m_InputPoint = m_InputDelta = m_InputTargetDelta = kZero;
+	m_InputTargetPoint = kNoPoint;
+	m_InputTargetZoomDelta = 0;
+	if(m_TouchPlatform)
+		InputTouch();
+	else
+		InputMouse();
+}
+
+void UtilControl_Input::InputTouch()
+{
+	const std::vector<Touch> &touches = input::Touches();
+	if(touches.empty()) {
+		inputDeltaCheck = m_InputUI = false; // also after two fingers that left together
+		return;
+	}
+	const Touch &first = touches[0];
+	if(touches.size() > 1) {
+		const Vec2 apart = first.position - touches[1].position;
+		m_InputTargetZoomDelta = glm::length(apart) - glm::length(apart - first.delta + touches[1].delta);
+		inputDeltaCheck = true;
+	} else if(first.phase == TouchPhase::Began)
+		Begin(first.position, first.id);
+	else if(first.phase == TouchPhase::Moved)
+		Move(first.position, first.delta);
+	else if(first.phase == TouchPhase::Ended)
+		End(first.position);
+}
+
+void UtilControl_Input::InputMouse()
+{
+	const Vec2 position = input::MousePosition();
+	if(input::MouseDown()) {
+		Begin(position, kMousePointer);
+		inputDeltaPoint = position;
+	}
+	if(input::MouseHeld())
+		Move(position, position - std::exchange(inputDeltaPoint, position));
+	if(input::MouseUp())
+		End(position);
+	m_InputTargetZoomDelta = input::Wheel().y * kZoomANotch;
+}
+
+void UtilControl_Input::Begin(Vec2 position, int pointerId)
+{
+	m_InputUI = InputPointUI(pointerId);
+	m_InputStartTime = RealTime();
+	m_InputOrigin = Vec3(position, 0);
+	inputDeltaCheck = false;
+}
+
+void UtilControl_Input::Move(Vec2 position, Vec2 delta)
+{
+	m_InputPoint = Vec3(position, 0);
+	m_InputDelta = Vec3(delta, 0);
+	InputDeltaCheck();
+	if(!m_InputUI)
+		m_InputTargetDelta = m_InputDelta;
+}
+
+void UtilControl_Input::End(Vec2 position)
+{
+	if(!m_InputUI && !inputDeltaCheck)
+		m_InputTargetPoint = Vec3(position, 0);
+	m_InputUI = false;
+	m_InputStartTime = 0;
+	m_InputOrigin = kZero;
+}
+
+void UtilControl_Input::InputDeltaCheck()
+{
+	inputDeltaCheck |= glm::distance(m_InputOrigin, m_InputPoint) > GetScreen().dpi * kDeadZone ||
+	                   (m_InputStartTime > 0 && RealTime() > m_InputStartTime + kDeadTime);
+}
+
+bool UtilControl_Input::InputPointUI(int pointerId) { return IsPointerOverInterface(pointerId); }
+
+Vec3 UtilControl_Input::GetInputSurfacePoint(Vec3 screenPoint)
+{
+	if(!SeaUnder(*Camera::Main(), Vec2(screenPoint), surfaceWayPos))
+		surfaceWayPos = kNoPoint;
+	return surfaceWayPos;
+}

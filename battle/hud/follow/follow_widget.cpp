@@ -1,0 +1,73 @@
+#include "battle/hud/follow/follow_widget.h"
+
+#include "battle/control/util_control_camera.h"
+#include "battle/hud/manager_ui_ingame.h"
+#include "battle/hud/panels/ingame_resolution_ui.h"
+
+void FollowWidget::InitWidget(float alpha, bool takesInput)
+{
+	GetObject().SetActive(true);
+	m_Group = Get<CanvasGroup>();
+	m_Group->SetAlpha(alpha);
+	SetInput(*m_Group, takesInput);
+}
+
+void FollowWidget::OnLateStep()
+{
+	if(!m_IsInit)
+		return;
+	if(CurrentSequence() < SequenceType::End)
+		return Follow();
+	SetShown(*m_Group, false);
+	SetEnabled(false);
+}
+
+Vec2 HalfCanvas() { return Manager_UI_Ingame::Instance()->m_ResolutionUI->GetResolution() / 2.f; }
+
+Vec2 PlaceOf(Vec3 worldPoint) { return Vec2(BattleCamera().ViewPoint(worldPoint)) * HalfCanvas(); }
+
+Vec2 InsideCanvas(Vec2 place, float margin)
+{
+	const Vec2 reach = HalfCanvas() - margin;
+	return glm::clamp(place, -reach, reach);
+}
+
+void MoveTo(Object &element, Vec2 place) { element.SetLocalPosition({place, 0}); }
+
+void PointAlong(Object &element, Vec2 way)
+{
+	const float turn = std::atan2(-way.x, way.y) / 2;
+	element.SetLocalRotation(Quat(std::cos(turn), 0, 0, std::sin(turn)));
+}
+
+void DrawLine(Object &line, Vec2 way, float width)
+{
+	PointAlong(line, way);
+	line.Layout()->SetSize({width, glm::length(way)});
+}
+
+void ShowCategory(Image &image, const UnitControl &unit)
+{
+	const Sprite icon = Manager_UI_Ingame::GetShipCategoryIcon(unit);
+	image.SetSprite(icon);
+	image.SetEnabled(icon != nullptr);
+}
+
+void ShowTicks(Object &healthBar, int maximum)
+{
+	constexpr int kPointsATick = 10000;
+	const Obj slicer = healthBar.Find("Slicer");
+	const int count = maximum / kPointsATick;
+	while(slicer->ChildCount() < count)
+		Clone(slicer->GetChild(0), slicer);
+
+	float width = healthBar.Layout()->GetWidth();
+	if(width == 0)
+		width = healthBar.GetParent()->Layout()->GetWidth();
+	for(int i = 0; i < slicer->ChildCount(); i++) {
+		const Obj tick = slicer->GetChild(i);
+		tick->Get<Image>()->SetEnabled(i < count);
+		if(i < count)
+			MoveTo(*tick, {float(i + 1) * width * kPointsATick / float(maximum), 0});
+	}
+}

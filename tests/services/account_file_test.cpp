@@ -1,0 +1,165 @@
+// An account is whole after what happens to a computer: a damaged file, a full disk, a wrong clock.
+
+#include <csignal>
+#include <fstream>
+#include <sys/resource.h>
+
+#include "engine/data/json.h"
+#include "rules/resources.h"
+#include "services/embedded/embedded_back_end.h"
+#include "services/embedded/write_handler.h"
+#include "services/cloud_answer.h"
+#include "tests/backend/back_end_run.h"
+
+namespace {
+
+constexpr WriteKind kFind{"Test", "Find"};
+const WriteHandler find(kFind, [](WriteCall &write) {
+	write.Gain("Paint_001", 1);
+	write.Player.PlayerData.StorePartAdsTime = write.Time("Time").AddHours(8);
+	write.Player.LimitData.DailyLimit.LimitList["Found"]++;
+	write.Player.MailDataList.emplace_back(std::make_shared<MailData>())->LimitTime = write.Now.AddDays(7);
+});
+
+// No file can grow while it lasts.
+struct FullDisk {
+	rlimit Before{};
+	FullDisk()
+	{
+		std::signal(SIGXFSZ, SIG_IGN);
+		getrlimit(RLIMIT_FSIZE, &Before);
+		const rlimit none{0, Before.rlim_max};
+		setrlimit(RLIMIT_FSIZE, &none);
+	}
+	~FullDisk() { setrlimit(RLIMIT_FSIZE, &Before); }
+};
+
+class AccountFileTest : public BackEndRun {
+protected:
+	const std::string m_File = m_Folder + "/accounts.db";
+
+	void Find(int times)
+	{
+		for(int i = 0; i < times; i++)
+			QueueWrite(kFind, {{"Time", WriteTime()}});
+		Manager_Playfab::Instance()->SendWritesNow();
+	}
+	Manager_Playfab &StartAt(DateTime now)
+	{
+		m_Now = now;
+		Start();
+		return SignInToEnd("somebody");
+	}
+	bool LeaveAfterError()
+	{
+		if(!RunUntil([] { return Manager_Playfab::Instance()->ErrorPopupSetup(); }))
+			return false;
+		Manager_Playfab::Instance()->ErrorPopupClick();
+		return RunUntil([] { return !Manager_Playfab::Instance(); });
+	}
+	LoginResult Login()
+	{
+		LoginResult result;
+		BackEnd().Login(SignInMethod::CustomId, "somebody", {[&](const LoginResult &answer) { result = answer; }, [](auto &) {}});
+		m_World->Frame();
+		return result;
+	}
+};
+
+} // namespace
+
+TEST_F(AccountFileTest, AfterAnyDamageTheGameGoesOnFromTheCopy)
+{
+	SignInToEnd("somebody");
+	Find(3);
+	const std::string materials = Login().ReadOnlyData.Get("MaterialList");
+	Start();
+	const std::string sound = ReadFile(m_File);
+	constexpr size_t kPage = 4096;
+	std::vector<std::string> damages{"", std::string(5000, 'x'), sound.substr(0, sound.size() / 2)};
+	for(const char *word : {"Paint_001", "somebody"})
+		for(size_t place = 0; (place = sound.find(word, place + 1)) != sound.npos;)
+			damages.emplace_back(sound)[place]++;
+	for(size_t page = 0; page < sound.size(); page += kPage)
+		damages.emplace_back(sound).replace(page, kPage, kPage, '\0');
+
+	std::vector<std::string> putAside;
+	for(const std::string &damaged : damages) {
+		WriteFile(m_File, damaged);
+		const DataMap records = Login().ReadOnlyData;
+		ASSERT_EQ(records.Get("MaterialList"), materials) << "damage " << &damaged - damages.data();
+		if(!records.Get(kRestoredKey).empty()) // not where the damage met unused room
+			putAside.push_back(damaged);
+		Start();
+	}
+	ASSERT_GT(putAside.size(), damages.size() / 2);
+	EXPECT_TRUE(ReadFile(m_File + ".damaged2") == putAside[1]) << "none is overwritten";
+	EXPECT_TRUE(std::filesystem::exists(m_File + ".damaged" + std::to_string(putAside.size())));
+}
+
+TEST_F(AccountFileTest, AFolderThatCannotBeWrittenGetsAPlainSentence)
+{
+	try {
+		EmbeddedBackEnd nowhere(m_Folder + "/missing/accounts.db");
+		FAIL() << "it was opened";
+	} catch(const std::runtime_error &error) {
+		EXPECT_TRUE(std::string(error.what()).starts_with("The game can't save in " + m_Folder + "/missing."));
+	}
+}
+
+TEST_F(AccountFileTest, WritesOutlastAFullDiskAndASignOut)
+{
+	SignInToEnd("somebody");
+	const DateTime found = WriteTime();
+	SetLogSink([](LogLevel, const std::string &) {});
+	bool left = false;
+	{
+		const FullDisk full;
+		Find(10);
+		Find(6);
+		left = LeaveAfterError();
+	}
+	SetLogSink(nullptr);
+	ASSERT_TRUE(left);
+	EXPECT_EQ(SignInToEnd("somebody").PlayerData.StorePartAdsTime, found.AddHours(8));
+	EXPECT_EQ(ResourceCount("Paint_001"), 16);
+}
+
+TEST_F(AccountFileTest, KeptWritesThatHadArrivedAreNotAppliedAgain)
+{
+	SignInToEnd("veteran");
+	const int paint = ResourceCount("Paint_001");
+	SwitchService("answers", "ServerCall lost");
+	Find(2);
+	SwitchService("answers", "ServerCall fail");
+	Find(1);
+	ASSERT_TRUE(LeaveAfterError());
+	SwitchService("answers", "on");
+	SignInToEnd("veteran");
+	EXPECT_EQ(ResourceCount("Paint_001"), paint + 3);
+}
+
+TEST_F(AccountFileTest, AWrongClockGivesAndTakesNothing)
+{
+	const DateTime midnight = DateTime::Of(2026, 5, 4); // of a Monday
+	StartAt(midnight.AddMinutes(1)).SetCloudScript("DeleteAccountPropose", R"({"Propose":true})");
+	Find(1);
+	const AccountInfo info = StartAt(midnight.AddMinutes(2)).m_AccountInfo;
+	ASSERT_TRUE(info.DeletePropose);
+	const DateTime mailEnds = Player().MailDataList.back()->LimitTime;
+	const size_t mails = Player().MailDataList.size();
+	const int supplies = ResourceCount("Resource_103");
+
+	for(DateTime now : {midnight.AddMinutes(-1), DateTime::Of(2000, 1, 1), midnight.AddMinutes(10)}) {
+		SCOPED_TRACE(now.ToString());
+		Manager_Playfab &player = StartAt(now);
+		RunUntil([] { return false; }, 1);
+		EXPECT_EQ(ResourceCount("Resource_103"), supplies);
+		EXPECT_EQ(player.LimitData.DailyLimit.LimitList.Get("Found"), 1);
+		EXPECT_NEAR(player.PlayerData.StorePartAdsTime.SecondsSince(now), 8 * 3600, 900);
+		EXPECT_EQ(player.m_AccountInfo.JoinDate, info.JoinDate);
+		EXPECT_EQ(player.m_AccountInfo.DeleteDate, info.DeleteDate);
+		ASSERT_EQ(player.MailDataList.size(), mails);
+		EXPECT_EQ(player.MailDataList.back()->LimitTime, mailEnds);
+	}
+}
