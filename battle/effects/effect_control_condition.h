@@ -2,6 +2,7 @@
 // Shows how a unit is, around her hull: range rings, tow lines, sonar, flooding, fire, broken
 // mounts and her end. It sits on her child "Condition" and follows her records by itself.
 #include "battle/effects/particle_group.h"
+#include "core/records/enums.h"
 
 namespace engine {
 class LineRenderer;
@@ -31,8 +32,8 @@ private:
 	};
 
 	Obj KeepOnly(std::string_view chosen, std::initializer_list<std::string_view> choices);
+	void SetUpMounts(ModuleType type, Obj effect);
 	Handle<SoundSource> TakeLoop(std::string_view index);
-	void SetUpMounts();
 
 	void SetCondition();
 	void ShowSonar();
@@ -42,7 +43,7 @@ private:
 	void ShowBreakdowns();
 	void StopLivingEffects();
 
-	Handle<UnitControl_Ship> m_ShipControl, m_Trailer;
+	Handle<UnitControl_Ship> m_ShipControl;
 	ParticleGroup m_Destroy_Eff, m_Sonar_Eff;
 	float m_Sonar_Time = 0;
 	Obj m_AreaAlarm, m_WeaponRange, m_AiRange;

@@ -43,6 +43,7 @@ public:
 	void UseHit(const UnitEffect *gameEffect, Vec3 hitPos);                                       // secondary guns
 	void UseHit(const UnitEffect *gameEffect, ShootType shootType, HitType hitType, Vec3 hitPos); // ships' torpedoes
 	void UseHit(ShootType shootType, HitType hitType, Vec3 hitPos); // depth charges, mines, and what aircraft drop
+	void UseCrash(Vec3 point, bool inWater);                        // of an aircraft's wreck, which sounds by itself
 
 	Obj m_Root;
 	Pool<ShootMainGun> m_ShootMainGunA, m_ShootMainGunE;

@@ -19,3 +19,6 @@ public:
 private:
 	Handle<UnitControl_Ship> m_Unit;
 };
+
+// How much a node of that name smokes; 0 for one that is no funnel.
+float FunnelStrength(std::string_view pointName);

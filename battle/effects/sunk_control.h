@@ -12,7 +12,6 @@ public:
 
 	void Init(UnitControl_Ship &shipControl);
 	void SetSunk();
-	void OnCreated() override;
 	void OnStep() override;
 
 	Stage sunkSequence = Stage::Afloat;
@@ -27,6 +26,8 @@ private:
 	void Flood(float seconds);
 	void Roll(float seconds);
 	void TurnTowards(Vec3 angles, Vec3 share);
+	void SetHeight(float height);
+	float Height() const;
 	float SeaFloor() const;
 
 	Handle<UnitControl_Ship> m_ShipControl;
@@ -34,10 +35,9 @@ private:
 	std::vector<Obj> damaged; // those not yet shown, the next one last
 	float m_DecalShare = 0;   // of her hit points, between one and the next
 
-	Vec3 m_Place{0}; // of the body, below the unit's root
 	Vec3 m_Tilt{0};  // pitch, yaw and roll that the explosion gives her
 	Vec3 finalRot{0};
-	float m_Height = 0;
+	float m_BodyHeight = 0; // from keel to masthead
 	float sliding = 0, velocity = 0, velocityTimer = 0;
 	float timer2Down = 0, timer2Up = 0, timer2Full = 0, timer3Full = 0, timer4Full = 0, timer5Full = 0, timer6Full = 0;
 	float timer2Max = 0, timer3Max = 0, timer4Max = 0, timer5Max = 0;

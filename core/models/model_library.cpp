@@ -151,13 +151,15 @@ ModelNode Wreck(const ModelNode &whole)
 	return wreck;
 }
 
-// Some works are built round a ship, whose guns are theirs.
+// Some works are built round a ship: one whose guns are theirs, or one that they salvage.
 ModelNode DrawPlace(const std::string &path)
 {
 	const Part *part = FindParts(path);
 	ModelNode place = part ? BuildPlace(*part, &FindParts) : ModelNode();
+	if(part && part->Has("component"))
+		place.components.push_back(part->Text("component"));
 	for(ModelNode &node : place.children)
-		if(node.name == "ShipPosition")
+		if(node.name == "ShipPosition" || node.name == "ShipPos")
 			node.children.push_back(FindShip(part->Text("ship")));
 	return place;
 }

@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "core/models/yard.h"
+#include "engine/models/shade.h"
 
 namespace {
 
@@ -125,7 +126,11 @@ void Yard::BuildWarship()
 
 void Yard::Finish()
 {
-	m_Ship.shape = std::make_shared<Shape>(m_Body.Take());
+	Shape body = m_Body.Take(), withGuns = body;
+	m_Ship.Flatten(withGuns);
+	BakeShade(body, withGuns);
+	m_Ship.shape = std::make_shared<Shape>(std::move(body));
+	m_Ship.components.push_back("Waterline");
 	ModelNode &bow = m_Ship.Add("Pos_WakeF", {0, 0, m_Hull.PlaceOf(0.03f)});
 	bow.position.y = 0;
 	m_Ship.Add("Pos_WakeB", {0, 0, m_Hull.PlaceOf(0.97f)});

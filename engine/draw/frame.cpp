@@ -164,6 +164,17 @@ FrameValues DescribeAir(const View &view, const Environment &air, const Light *s
 	return values;
 }
 
+Vec4 DescribeWaves(const std::vector<Renderer *> &visible)
+{
+	for(const Renderer *renderer : visible)
+		if(const Ref<Material> &sea = renderer->GetSharedMaterial(); sea && sea->queue == Queue::Sea) {
+			const float metre = sea->GetNumber("_Scale");
+			return {sea->GetNumber("_WaveLength") * metre, sea->GetNumber("_WaveHeight") * metre, metre,
+			        renderer->GetObject().GetPosition().y};
+		}
+	return Vec4(0);
+}
+
 // --- The world
 
 const Ref<Material> &SkyMaterial(float clouds)
@@ -224,6 +235,7 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 	const Light *sun = FindSun(camera.layerMask);
 	const Environment air = sun && sun->hour >= 0 ? EnvironmentAt(sun->hour) : GetEnvironment();
 	FrameValues values = DescribeAir(view, air, sun, rect);
+	values.waves = DescribeWaves(visible);
 	if(values.shores.w > 0)
 		view.shaderParts |= kLand;
 	if(SetPointLights(values, view.eye))

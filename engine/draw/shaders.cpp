@@ -14,7 +14,7 @@ constexpr const char *kFrame = R"(
 layout(std140) uniform Frame {
 	mat4 uViewProjection;
 	mat4 uToShadow;
-	vec4 uEye, uToSun, uSunLight, uSkyLight, uGroundLight, uZenith, uHorizon, uSunGlow, uHaze, uRight, uUp, uForward, uShores, uPicture;
+	vec4 uEye, uToSun, uSunLight, uSkyLight, uGroundLight, uZenith, uHorizon, uSunGlow, uHaze, uRight, uUp, uForward, uShores, uPicture, uWaves;
 	vec4 uPointPlaces[4], uPointLights[4];
 };
 
@@ -319,26 +319,95 @@ void main()
 }
 )";
 
+// How the sea rises and falls, for itself and for what lies on it.
+constexpr const char *kSwell = R"(
+vec3 gOffset;
+vec2 gSlope;
+void AddWave(vec2 place, vec2 heading, float length, float height, float reach)
+{
+	float turns = 6.2831853 / length;
+	float phase = dot(place, heading) * turns + uEye.w * sqrt(turns * uWaves.z * 9.81);
+	height *= clamp(1.6 - reach / (length * 5.0), 0.0, 1.0); // no finer than the sea's rings can show
+	gSlope += heading * (cos(phase) * height * turns);
+	gOffset += vec3(-heading.x * cos(phase) * height * -0.7, sin(phase) * height, -heading.y * cos(phase) * height * -0.7);
+}
+
+void Swell(vec2 place)
+{
+	float reach = distance(place, uEye.xz);
+	gOffset = vec3(0.0);
+	gSlope = vec2(0.0);
+	AddWave(place, vec2(0.94, 0.34), uWaves.x, uWaves.y, reach);
+	AddWave(place, vec2(0.62, -0.78), uWaves.x * 0.61, uWaves.y * 0.55, reach);
+	AddWave(place, vec2(-0.28, 0.96), uWaves.x * 0.37, uWaves.y * 0.33, reach);
+}
+)";
+
+// --- waterline: a collar of water around a hull, in her metres; see waterline.cpp for its mesh. The tint
+// tells her speed (red), her beam (green) and how much of it is seen. _MainTex: waves.
+constexpr const char *kWaterlineVertex = R"(
+out vec2 vUv;
+out vec3 vShape; // across the foam, across the shade, strength of the foam
+flat out vec4 vFoam;
+void main()
+{
+	float speed = aTint.r, beam = aTint.g, aft = aUv.x, metre = length(vec3(aRow0.x, aRow1.x, aRow2.x));
+	vec3 edge = ToWorld(aPosition), away = ToWorld(aPosition + aNormal) - edge;
+	vec3 toEye = uEye.xyz - edge;
+	float distance = length(toEye);
+	toEye /= distance;
+
+	// The bow's wave climbs quickly, falls off along the side and gathers again at the stern.
+	float wave = min(aft * 14.0 + 0.3, 1.0) * (0.1 + 0.26 * exp(-aft * 3.0) + 0.1 * aft * aft);
+	float foam = max(0.9 + beam * (0.03 + wave * speed), distance / metre * 0.003);
+	// Towards the eye lies her dark mirror image, the longer the flatter one looks.
+	float facing = max(dot(normalize(away.xz), toEye.xz), 0.0);
+	float shade = beam * (0.3 + facing * min(0.26 / max(toEye.y, 0.01), 1.3));
+	float across = aUv.y > 0.0 ? max(foam * 1.2, shade) : aUv.y;
+
+	vec3 place = edge + away * across;
+	Swell(place.xz);
+	place.y = uWaves.w + gOffset.y;
+	place += toEye * min(uWaves.y * 0.5 / max(toEye.y, 0.01) + metre * 0.3, metre * 2.0); // over the sea's coarser mesh
+	gl_Position = uWaves.z > 0.0 ? uViewProjection * vec4(place, 1.0) : vec4(0.0);
+
+	vUv = vec2(aPosition.z * 0.005 + uEye.w * 0.008, (aPosition.x + aNormal.x * across) * 0.014);
+	vShape = vec3(across / foam, across / shade, 0.72 + speed * (0.22 + 0.5 * exp(-aft * 6.0)));
+	vec3 light = min(uSkyLight.rgb * 0.75 + uSunLight.rgb * 0.35, 1.0);
+	vFoam = vec4(sqrt(Hazy(light, toEye, distance)), aTint.a * (1.0 - clamp((distance - uHaze.w) * uPicture.w, 0.0, 1.0)));
+}
+)";
+
+constexpr const char *kWaterlineFragment = R"(
+uniform sampler2D _MainTex;
+in vec2 vUv;
+in vec3 vShape;
+flat in vec4 vFoam;
+out vec4 oColor;
+void main()
+{
+	vec4 wave = texture(_MainTex, vUv);
+	float foam = clamp((vShape.z * (1.0 - vShape.x) + wave.a * 0.9 + wave.z * 1.2 - 1.36) * 2.4, 0.0, 0.88);
+	float air = clamp(1.0 - vShape.x * 0.85, 0.0, 1.0) * (vShape.z - 0.62) * 0.6;
+	float shade = clamp((1.0 - vShape.y) * (0.95 + wave.x * 0.9 - wave.z * 0.9), 0.0, 1.0) * 0.8;
+	air *= 1.0 - foam;
+	shade *= 1.0 - foam - air;
+	float cover = foam + air + shade;
+	vec3 color = vFoam.rgb * (foam + air * vec3(0.42, 0.78, 0.8) + shade * vec3(0.03, 0.1, 0.16));
+	oColor = vec4(color / max(cover, 0.01), cover * vFoam.a);
+}
+)";
+
 // --- sea: _Scale is the length of a metre in the scene, all other lengths are metres. The mesh is made of rings around the eye that reach the horizon.
 constexpr const char *kSeaVertex = R"(
 uniform vec4 _Color, _DeepColor, _ShallowColor, _FoamColor;
-uniform float _Scale, _WaveLength, _WaveHeight, _Tiling;
+uniform float _Scale, _WaveLength, _Tiling;
 out vec3 vPlace;
 out vec2 vSlope;
 out float vCrest;
 out vec3 vFire; // light of lamps, guns and fires nearby
 flat out vec3 vDeep, vShallow, vFoam; // lit
 flat out float vTiling;
-
-vec3 gOffset;
-void AddWave(vec2 place, vec2 heading, float length, float height, float reach)
-{
-	float turns = 6.2831853 / length;
-	float phase = dot(place, heading) * turns + uEye.w * sqrt(turns * _Scale * 9.81);
-	height *= clamp(1.6 - reach / (length * 5.0), 0.0, 1.0); // no finer than the rings can show
-	vSlope += heading * (cos(phase) * height * turns);
-	gOffset += vec3(-heading.x * cos(phase) * height * -0.7, sin(phase) * height, -heading.y * cos(phase) * height * -0.7);
-}
 
 void main()
 {
@@ -347,13 +416,9 @@ void main()
 	float reach = aUv.x > 1.0 ? far * exp2((aUv.x - 1.0) * log2(uPicture.z / far)) : aUv.x > 0.0 ? near * exp2(aUv.x * log2(far / near)) : 0.0;
 	vec2 heading = reach > 0.0 ? normalize(aPosition.xz) : vec2(0.0);
 	vec2 place = uEye.xz + heading * reach;
-	vSlope = vec2(0.0);
-	gOffset = vec3(0.0);
-	float length = _WaveLength * _Scale, height = _WaveHeight * _Scale;
-	AddWave(place, vec2(0.94, 0.34), length, height, reach);
-	AddWave(place, vec2(0.62, -0.78), length * 0.61, height * 0.55, reach);
-	AddWave(place, vec2(-0.28, 0.96), length * 0.37, height * 0.33, reach);
-	vCrest = gOffset.y / height;
+	Swell(place);
+	vSlope = gSlope;
+	vCrest = gOffset.y / uWaves.y;
 	vPlace = vec3(place.x, aRow1.w, place.y) + gOffset;
 	gl_Position = uViewProjection * vec4(vPlace, 1.0);
 
@@ -388,31 +453,34 @@ void main()
 	// What each picture of waves tells is added up at once: a processor has few places to keep it.
 	vec2 spot = vPlace.xz * vTiling;
 	float time = uEye.w * _Speed;
-	vec4 wave = texture(_MainTex, vec2(spot.x * 0.017 + spot.y * 0.012, spot.y * 0.017 - spot.x * 0.012) - time * 0.013);
-	vec2 slope = vSlope + (wave.xy - 0.5) * _Normal_Dist;
-	float through = vCrest * 0.22 + wave.z * 0.3;
-	float crest = vCrest * 0.3 + wave.z * 1.1;
-	spot += wave.z * vec2(0.3, -0.22); // bent a little, so that the eye finds no pattern from high above
+	vec3 toEye = uEye.xyz - vPlace;
+	float distance = length(toEye);
+	toEye /= distance;
+	float near = 1.0 / (1.0 + distance * vTiling * 0.1); // from afar only the swell is left
+
+	vec4 wave = texture(_MainTex, vec2(spot.x * 0.07 + spot.y * 0.03, spot.y * 0.045 - spot.x * 0.02) + time * 0.09);
+	vec2 slope = vSlope + (wave.xy - 0.5) * (_Normal_Dist + 0.16);
+	float through = vCrest * 0.16 + wave.z * 0.6;
+	float crest = vCrest * 0.2 + wave.z * 0.9;
+	// The wind ruffles the water in patches and leaves it smooth between them.
+	vec2 gust = abs(fract(vec2(spot.x * 0.071 + spot.y * 0.11, spot.y * 0.083 - spot.x * 0.127) + wave.z * 0.3) - 0.5);
+	float rough = clamp((gust.x + gust.y) * 2.2 - 0.25, 0.3, 1.1) * near;
+	spot += wave.z * vec2(0.12, -0.09); // bent a little, so that the eye finds no pattern from high above
 
 	wave = texture(_MainTex, spot + vec2(time, time * 0.4));
-	slope += (wave.xy - 0.5) * _Normal_Str_Big;
-	through = clamp(through + wave.z * 0.4 - 0.12, 0.0, 1.0);
-	crest = clamp(crest + wave.z - 1.25, 0.0, 1.0) * _FoamStr;
+	slope += (wave.xy - 0.5) * (_Normal_Str_Big * rough);
+	through = clamp(through + (wave.z - 0.35) * 0.45 * rough - 0.04, 0.0, 1.0);
+	// Crests break along their steep front, and only where the wind is.
+	crest = clamp(crest + wave.z + (wave.x - 0.5) * 0.3 + rough * 0.5 - 1.62, 0.0, 1.0) * _FoamStr;
 	float web = wave.a * 0.55;
 
 	wave = texture(_MainTex, vec2(spot.y * 4.3 - time * 2.1, spot.x * 4.3 + time * 1.2));
 	vec2 ripple = wave.xy - 0.5;
-	slope += ripple * _Normal_Str_Small;
+	slope += ripple * (_Normal_Str_Small * rough);
 	web += wave.a * 0.45;
 
-	vec3 toEye = uEye.xyz - vPlace;
-	float distance = length(toEye);
-	toEye /= distance;
-
-	// Foam: torn patches on the crests, rings that run up the shores. Far away the eye would see
-	// the pattern in which crests break.
-	crest *= clamp(2.0 - distance * vTiling * 0.13, 0.0, 1.0);
-	float foam = clamp((min(crest * 0.4, 0.72) + web - 0.98) * 2.4, 0.0, 0.8);
+	// Foam: thin lace on the crests, rings that run up the shores.
+	float foam = min(crest * 0.5, 1.0) * clamp(wave.a * 1.5 + wave.z - 0.8, 0.0, 0.45);
 #ifdef LAND
 	float shore = texture(uShoreMap, (vPlace.xz - uShores.xy) * uShores.z).a;
 	float swash = abs(fract(shore * 6.4 - uEye.w * 0.18) - 0.5) * 0.28;
@@ -467,6 +535,7 @@ constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment, kLitParts},
                                {"distort", kUnlitVertex, kDistortFragment, 0},
                                {"flag", kFlagVertex, kLitFragment, kLitParts},
                                {"sea", kSeaVertex, kSeaFragment, kMirror | kLand | kShadowed},
+                               {"waterline", kWaterlineVertex, kWaterlineFragment, 0},
                                {"sky", kSkyVertex, kSkyFragment, 0},
                                {"depth", kDepthVertex, kDepthFragment, 0}};
 
@@ -502,7 +571,7 @@ Shader &FindShader(std::string_view name, int parts)
 	    {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}, {kLand, "LAND"}})
 		if(parts & part)
 			defines += Join({"#define ", text, "\n"});
-	shader = std::make_unique<Shader>(std::string(name), Join({defines, kFrame, kVertex, source.vertex}),
+	shader = std::make_unique<Shader>(std::string(name), Join({defines, kFrame, kVertex, kSwell, source.vertex}),
 	                                  Join({defines, kFrame, kShadow, source.fragment}));
 	shader->Use();
 	shader->Set("uShadowMap", kShadowUnit);

@@ -22,6 +22,7 @@ struct FrameValues {
 	Vec4 right, up, forward; // from the middle of the picture to its edges, and into it
 	Vec4 shores;             // x and z of the map's corner, 1 / its size, 0 without a map
 	Vec4 picture;            // width and height in pixels, the far plane, 1 / the haze's depth
+	Vec4 waves;              // of the sea in view: length, height and a metre in the scene, its level; 0 without one
 	Vec4 pointPlaces[4];     // w: 1 / range squared, 0: none
 	Vec4 pointLights[4];
 };

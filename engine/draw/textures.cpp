@@ -195,6 +195,22 @@ Ref<Texture> MakePuff()
 	return std::make_shared<Texture>(kSize, kSize, pixels.data(), TextureSetup{.mipmaps = true});
 }
 
+// A ball of flame in eight rows of eight frames, which end as they began: its tongues rise through it once.
+Ref<Texture> MakeFlames()
+{
+	constexpr int kFrame = 32, kColumns = 8, kSize = kFrame * kColumns, kFrames = kColumns * kColumns;
+	Field tongues = Noise(kFrames, 8, 3, 17);
+	std::vector<uint8_t> pixels;
+	for(int y = 0; y < kSize; y++)
+		for(int x = 0; x < kSize; x++) {
+			int frame = (kColumns - 1 - y / kFrame) * kColumns + x / kFrame, column = x % kFrame, row = y % kFrame;
+			float distance = glm::length(Vec2(column + 0.5f, row + 0.5f) / float(kFrame) * 2.f - 1.f);
+			float heat = Clamp01((1 - distance) * 1.9f - tongues.At(column, row + 2 * frame) * 0.75f);
+			pixels.insert(pixels.end(), {255, Byte(0.25f + heat * 0.8f), Byte(heat * heat * 0.8f), Byte(heat * 2.5f)});
+		}
+	return std::make_shared<Texture>(kSize, kSize, pixels.data(), TextureSetup{.mipmaps = true, .levels = 3});
+}
+
 // For the shader "foam": how long each spot of it lasts (alpha), and the water full of air
 // beneath (red). `edge` tells how deep a place lies inside its border, 0 to 1.
 Ref<Texture> MakeFoam(int cells, bool repeat, float (*edge)(Vec2 place))
@@ -235,6 +251,7 @@ const std::map<std::string, Ref<Texture> (*)(), std::less<>> kMakers = {
         {"disc", [] { return MakeSpot([](float distance) { return (1 - distance) * 16; }); }},
         {"ring", [] { return MakeSpot([](float distance) { return 1 - std::abs(distance - 0.85f) * 12; }); }},
         {"puff", &MakePuff},
+        {"flames", &MakeFlames},
         {"patch", [] { return MakeFoam(7, false, &PatchEdge); }},
         {"wake", [] { return MakeFoam(9, true, &WakeEdge); }},
         {"crest", [] { return MakeFoam(9, true, &CrestEdge); }},

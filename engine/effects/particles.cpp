@@ -13,7 +13,7 @@ namespace engine {
 
 COMPONENT(ParticleSystem, duration, loop, playOnStart, prewarm, delay, max, seed, local, rate, rateScale, rateByDistance, bursts,
           shape, angle, radius, shapePosition, shapeRotation, shapeScale, lifetime, speed, size, rotation, spin, color,
-          otherColor, sizes, colors, gravity, drag, turbulence, wind, facing, stretch, hits, bounce, waterHeight, material,
+          otherColor, sizes, colors, gravity, drag, turbulence, wind, facing, stretch, leastPixels, hits, bounce, waterHeight, material,
           sortingLayer, sortingOrder)
 
 namespace {
@@ -360,6 +360,8 @@ void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, c
 	float half = particle.size * Along(sizes, share, 1.f) * scale * 0.5f;
 	uint32_t paint = PackColor(Times(particle.color, Along(colors, share, Color())));
 	Vec3 middle = Vec3(place * Vec4(particle.position, 1));
+	if(leastPixels > 0)
+		half = std::max(half, leastPixels * list.PixelSize(middle) * 0.5f);
 	Vec3 right = list.Right(), up = list.Up();
 	bool round = facing == ParticleFacing::Camera || facing == ParticleFacing::Upright; // lit like a ball
 	if(facing == ParticleFacing::Flat) {

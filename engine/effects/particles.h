@@ -66,6 +66,7 @@ public:
 	// --- How it looks, and what it meets.
 	ParticleFacing facing = ParticleFacing::Camera;
 	float stretch = 0.1f; // seconds of flight that one is long
+	float leastPixels = 0; // across, however far away it is
 	ParticleHits hits = ParticleHits::None;
 	float bounce = 0; // 0: it ends there
 	float waterHeight = 0;
@@ -79,6 +80,9 @@ public:
 	void Simulate(float seconds, bool withChildren = true); // ahead, and goes on from there
 	bool IsPlaying() const { return m_Playing; }
 	int Count() const { return int(m_Particles.size()); }
+	// Of one of them; in the world, unless they are local.
+	Vec3 GetPosition(int particle) const { return m_Particles[size_t(particle)].position; }
+	Vec3 GetVelocity(int particle) const { return m_Particles[size_t(particle)].velocity; }
 	// What this frame's particles hit on that object. Callbacks come to components on either side.
 	std::vector<ParticleCollision> GetCollisions(const Object &other) const;
 

@@ -5,8 +5,8 @@
 namespace engine {
 
 COMPONENT(LineRenderer, points, circle, worldSpace, closed, smooth, startWidth, endWidth, widthScale, startColor, endColor, flat,
-          tile, material, sortingLayer, sortingOrder)
-COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, emitting, spread,
+          tile, leastPixels, material, sortingLayer, sortingOrder)
+COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels, emitting, spread,
           material, sortingLayer, sortingOrder)
 
 namespace {
@@ -70,7 +70,10 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 		if(across != kZero)
 			side = across;
 		float share = float(i) / float(rows - 1);
-		Vec3 half = side * (Lerp(look.startWidth, look.endWidth, share) * look.widthScale * 0.5f);
+		float scale = look.widthScale;
+		if(look.leastPixels > 0)
+			scale = std::max(scale, look.leastPixels * list.PixelSize(point) / look.startWidth);
+		Vec3 half = side * (Lerp(look.startWidth, look.endWidth, share) * scale * 0.5f);
 		uint32_t color = PackColor(Lerp(look.startColor, look.endColor, share));
 		if(i > 0)
 			along -= glm::length(point - at(i - 1));
@@ -101,7 +104,7 @@ Bounds LineRenderer::GetBounds() const
 
 void LineRenderer::Submit(DrawList &list)
 {
-	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile};
+	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels};
 	if(worldSpace && !smooth) {
 		SubmitBand(list, GetSharedMaterial(), points, look, closed);
 		return;
@@ -160,7 +163,7 @@ void TrailRenderer::Submit(DrawList &list)
 	}
 	for(size_t i = m_Places.size(); i-- > 0;)
 		m_Points.push_back(m_Places[i].point);
-	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile};
+	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels};
 	if(spread <= 0) {
 		SubmitBand(list, GetSharedMaterial(), m_Points, look, false, along);
 		return;

@@ -18,6 +18,7 @@ struct BandLook {
 	Color startColor, endColor;
 	bool flat = false; // lies level, as on water, instead of turning to the camera
 	float tile = 0;    // how often the picture is repeated a metre; 0: once over the whole length
+	float leastPixels = 0; // of its width at the first point, however far away that is
 	bool flip = false; // the picture is turned over, side for side
 };
 
@@ -33,6 +34,7 @@ public:
 	Color startColor, endColor;
 	bool flat = false;
 	float tile = 0;
+	float leastPixels = 0;
 
 	Vec3 GetPoint(int index) const { return points[size_t(index)]; }
 	void SetPoint(int index, Vec3 point) { points[size_t(index)] = point; }
@@ -56,6 +58,7 @@ public:
 	Color startColor, endColor{1, 1, 1, 0};
 	bool flat = false;
 	float tile = 0;
+	float leastPixels = 0;
 	bool emitting = true;
 	// Above 0 there are two bands, as from a bow: they drift apart by so many metres for each one
 	// sailed. Their pictures' upper edge is the outer one.

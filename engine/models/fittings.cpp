@@ -122,8 +122,10 @@ Vec3 BuildGun(ShapeBuilder &builder, const GunPlan &plan, const Paint &paint)
 		front = width * 0.08f;
 		break;
 	}
-	builder.Shade(mark, 0, height, 0.72f);
+	builder.Shade(mark, 0, height, 0.58f);
 
+	// Stouter and darker than life: a barrel has to show against the deck from a mile away.
+	const float stout = calibre * 1.35f + 0.06f;
 	float barrel = calibre * plan.longBarrel;
 	float bore = height * 0.5f;
 	float muzzle = front + barrel * 0.86f;
@@ -132,12 +134,12 @@ Vec3 BuildGun(ShapeBuilder &builder, const GunPlan &plan, const Paint &paint)
 		int sides = plan.calibre > 100 ? 8 : 5;
 		builder.Colour = paint.dark;
 		if(plan.form == GunPlan::Turret && plan.calibre > 100)
-			builder.Bar({x, bore, front - 0.6f}, {x, bore, front + barrel * 0.06f}, calibre * 1.5f, calibre * 1.3f, sides);
-		builder.Colour = paint.side;
-		builder.Bar({x, bore, front - 0.3f}, {x, bore + barrel * 0.012f, muzzle * 0.5f}, calibre * 1.08f, calibre * 0.9f, sides,
+			builder.Bar({x, bore, front - 0.6f}, {x, bore, front + barrel * 0.06f}, stout * 1.4f, stout * 1.25f, sides);
+		builder.Colour = Mix(paint.side, paint.dark, 0.55f);
+		builder.Bar({x, bore, front - 0.3f}, {x, bore + barrel * 0.012f, muzzle * 0.5f}, stout * 1.08f, stout * 0.9f, sides,
 		            false);
-		builder.Bar({x, bore + barrel * 0.012f, muzzle * 0.5f}, {x, bore + barrel * 0.025f, muzzle}, calibre * 0.85f,
-		            calibre * 0.68f, sides);
+		builder.Bar({x, bore + barrel * 0.012f, muzzle * 0.5f}, {x, bore + barrel * 0.025f, muzzle}, stout * 0.85f,
+		            stout * 0.72f, sides);
 	}
 	return {0, bore + barrel * 0.025f, muzzle};
 }

@@ -155,6 +155,7 @@ float Hull::HalfBreadth(float z, float height) const
 void Hull::BuildSides(ShapeBuilder &builder, const HullPaint &paint, const std::vector<Station> &stations, float side) const
 {
 	float band = std::clamp(m_Plan.draught * 0.12f, 0.3f, 1.f);
+	const float bandFoot = -std::min(1.8f, m_Plan.draught * 0.55f); // below the troughs of the waves
 	auto strip = [&](const Color &colour, int rows, auto heightOf) {
 		std::vector<Vec3> points;
 		for(int row = 0; row < rows; row++)
@@ -174,9 +175,9 @@ void Hull::BuildSides(ShapeBuilder &builder, const HullPaint &paint, const std::
 		strip(paint.lower, 3, [&](const Station &, float down) { return Lerp(paint.lowerTop, band, down); });
 	} else
 		strip(paint.side, 5, [&](const Station &station, float down) { return Lerp(station.deck, band, down); });
-	strip(paint.band, 2, [&](const Station &, float down) { return Lerp(band, -band * 0.5f, down); });
+	strip(paint.band, 2, [&](const Station &, float down) { return Lerp(band, bandFoot, down); });
 	strip(paint.bottom, 5,
-	      [&](const Station &, float down) { return Lerp(-band * 0.5f, -m_Plan.draught, 1 - (1 - down) * (1 - down)); });
+	      [&](const Station &, float down) { return Lerp(bandFoot, -m_Plan.draught, 1 - (1 - down) * (1 - down)); });
 }
 
 void Hull::BuildDeck(ShapeBuilder &builder, const HullPaint &paint, const std::vector<Station> &stations) const

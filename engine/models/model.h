@@ -35,6 +35,7 @@ struct ModelNode {
 	float lineWidth = 1;
 	std::vector<ModelVolume> volumes;
 	std::vector<std::string> components; // added by name where the game has such a class
+	std::string card;                    // for components that need values: see ApplyCard
 	std::vector<ModelNode> children;
 
 	ModelNode &Add(std::string child, Vec3 place = kZero, float yaw = 0);

@@ -6,6 +6,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/effects/ribbon.h"
 #include "engine/physics/volume.h"
+#include "engine/tree/tree.h"
 
 namespace engine {
 
@@ -77,7 +78,7 @@ Ref<Mesh> MeshOf(const Ref<const Shape> &shape, const Ref<const Shape> &coarse)
 
 Obj MakeObject(const ModelNode &model, Object *parent)
 {
-	Obj object = NewObject(model.name, parent);
+	Obj object = NewSleepingObject(model.name, parent);
 	if(!model.active)
 		object->SetActive(false);
 	object->SetLocalPosition(model.position);
@@ -109,6 +110,9 @@ Obj MakeObject(const ModelNode &model, Object *parent)
 			object->Add(*type);
 	for(const ModelNode &child : model.children)
 		MakeObject(child, object);
+	if(!model.card.empty())
+		ApplyCard(model.card, *object);
+	WakeUp(object);
 	return object;
 }
 

@@ -131,6 +131,7 @@ void PlaceBuilder::BuildNode(const Part &part, ModelNode &node, const Mat4 &plac
 	child.rotation = glm::quat_cast(glm::mat3(place) / child.scale.x);
 	if(part.Has("component"))
 		child.components.push_back(part.Text("component"));
+	child.card = part.Text("card");
 	node.children.push_back(std::move(child));
 }
 

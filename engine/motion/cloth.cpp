@@ -14,7 +14,9 @@ void Cloth::OnLateStep()
 	const Object &object = GetObject();
 	Vec3 points[4] = {kZero, object.ToLocal(first->GetPosition()), object.ToLocal(second->GetPosition()),
 	                  object.ToLocal(third->GetPosition())};
-	if(!m_Rest.empty() && std::equal(std::begin(points), std::end(points), m_Points))
+	// On a ship under way the points come out a hair different in every frame.
+	auto isSame = [](Vec3 now, Vec3 before) { return glm::distance(now, before) < 0.01f; };
+	if(!m_Rest.empty() && std::equal(std::begin(points), std::end(points), m_Points, isSame))
 		return;
 	std::copy_n(points, 4, m_Points);
 	const Ref<Mesh> &mesh = renderer->GetOwnMesh();

@@ -152,6 +152,12 @@ public:
 		return BuildUsed(card, {}, parent);
 	}
 
+	void ApplyCard(std::string_view card, Object &object)
+	{
+		m_File = &Open(std::string(card) + ".xml");
+		Override(m_File->document.child("card").child("o"), object, true);
+	}
+
 	// A component, new or with other values, or <at> with what is written for an object below.
 	void Change(pugi::xml_node node, Object &object)
 	{
@@ -695,6 +701,14 @@ void FillScene(const std::string &scene)
 Obj BuildCard(std::string_view card, Object *parent, const TreeParameters &parameters)
 {
 	return BuildGuarded([&](Builder &builder) { return builder.BuildCard(card, parent, parameters); });
+}
+
+void ApplyCard(std::string_view card, Object &object)
+{
+	BuildGuarded([&](Builder &builder) {
+		builder.ApplyCard(card, object);
+		return &object;
+	});
 }
 
 Obj BuildTree(std::string_view xml, Object *parent, std::string_view source)

@@ -45,7 +45,9 @@ using TreeParameters = std::vector<std::pair<std::string, std::string>>;
 void FillScene(const std::string &scene);
 // One copy of a card: its root object, complete and awake; none, and a logged error, if the file has a fault.
 Obj BuildCard(std::string_view card, Object *parent = nullptr, const TreeParameters &parameters = {});
-// The same from a text; the source is for messages.
+// Writes what stands inside a card's object onto one that exists and still sleeps, as a model that is being built.
+void ApplyCard(std::string_view card, Object &object);
+// One copy from a text; the source is for messages.
 Obj BuildTree(std::string_view xml, Object *parent = nullptr, std::string_view source = "text");
 // Every scene that a file hangs in.
 std::vector<std::string> ListScenes();

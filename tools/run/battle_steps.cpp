@@ -41,6 +41,8 @@ UnitControl &Unit(const std::string &number)
 	return *Game().m_StageLevelUnit[place];
 }
 
+const LegionUnitGroupInfo &Group(const std::string &number) { return *Game().m_GroupInfo.at(size_t(ToNumber(number))); }
+
 // --- What a journey can watch
 
 std::string NumberOf(const UnitControl *unit) { return unit ? Format(unit->UC_Ship->m_Number) : "none"; }
@@ -51,7 +53,7 @@ std::string OrderOf(const UnitControl_Ship &ship)
 }
 
 struct Reading {
-	std::string_view name; // one that ends in "/" is followed by a unit's number
+	std::string_view name; // one that ends in "/" is followed by a unit's or a group's number
 	std::string (*read)(const std::string &number);
 };
 using Number = const std::string &;
@@ -66,6 +68,8 @@ constexpr Reading kReadings[] = {
         {"Selected", [](Number) { return NumberOf(Game().m_CamControl->GetSelectUnit_Main().get()); }},
         {"Order/", [](Number unit) { return OrderOf(*Unit(unit).UC_Ship); }},
         {"Health/", [](Number unit) { return Format(Unit(unit).GetSurvivabilityPer() * 100); }},
+        {"Afloat/", [](Number group) { return Format(Group(group).liveListEnd); }},
+        {"Progress/", [](Number group) { return Format(Group(group).ObjectiveValue); }},
         {"X/", [](Number unit) { return Format(Unit(unit).GetCurrentPos().x); }},
         {"Z/", [](Number unit) { return Format(Unit(unit).GetCurrentPos().z); }}};
 
@@ -132,7 +136,9 @@ void Watch(JourneyPlayer &player, const JourneyWords &words)
 		throw JourneyFailed("it is " + last);
 }
 
-const JourneyStep s_Steps[] = {{"battle", 1, 2, Battle},     {"sink", 1, 2, SinkUnits},  {"damage", 2, 2, Damage},
+void Focus(JourneyPlayer &, const JourneyWords &words) { World::Get().SendFocus(words[0] == "on"); }
+
+const JourneyStep s_Steps[] = {{"focus", 1, 1, Focus},{"battle", 1, 2, Battle},     {"sink", 1, 2, SinkUnits},  {"damage", 2, 2, Damage},
                                {"timeleft", 1, 1, TimeLeft}, {"touch", 1, 1, TouchUnit}, {"watch", 3, 3, Watch}};
 
 } // namespace

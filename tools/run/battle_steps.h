@@ -9,6 +9,7 @@
 //     damage 0 60                    unit 0 loses that many percent of her hit points
 //     timeleft 5                     the battle's clock jumps
 //     touch 3                        taps unit 3 where she is in the picture
+//     focus off                      the game goes into the background
 //     watch Sequence = Result        waits until the battle says so; see kReadings
 //     watch Order/2 = Attack
 

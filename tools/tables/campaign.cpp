@@ -119,12 +119,12 @@ void LayHunt(Layout &layout, const std::vector<std::string> &enemies)
 // The farther from home, the better a harbour is defended.
 void LayShore(Layout &layout, const std::vector<std::string> &enemies)
 {
-	constexpr int kFortFrom = 25, kAirfieldFrom = 45, kFortressShipFrom = 60;
+	constexpr int kFortFrom = 25, kAirfieldFrom = 45, kFortressShipFrom = 60, kBomberBaseFrom = 75;
 	const int level = layout.Stage.Level;
 	Guards(layout, enemies);
 	std::vector<std::string> works{"TA_Base_01", "TA_OilTank_00", "TA_OilTank_00", "CG_Battery_01", "CG_Battery_02"};
 	if(level >= kAirfieldFrom)
-		works.insert(works.begin(), "AF_LandBase_01"); // which needs the most room
+		works.insert(works.begin(), level >= kBomberBaseFrom ? "AF_LandBase_02" : "AF_LandBase_01"); // needs the most room
 	MustBeSunk(layout.Ashore(Legion::Enemy, works, {0, 0, 280}));
 	if(level >= kFortFrom)
 		MustBeSunk(layout.Afloat(Legion::Enemy, {level >= kFortressShipFrom ? "BB_Medusa_002" : "FT_SurfaceFort_01"},

@@ -2,9 +2,6 @@
 // A bomb falls in a straight line from its aircraft to the point that it was aimed at.
 #include "battle/units/projectiles/projectile.h"
 
-namespace engine {
-class SoundSource;
-}
 class UnitControl_Aircraft;
 
 class ShootAirBomb : public Projectile {
@@ -19,5 +16,4 @@ private:
 	void Result() override;
 
 	float m_Time = 0, m_MoveTime = 0; // of the whole fall, and so far
-	Handle<SoundSource> fallSE;
 };

@@ -1,9 +1,8 @@
 #pragma once
 // What is thrown in an arc: the shells of main guns, and depth charges.
-#include "battle/effects/particle_group.h"
 #include "battle/units/projectiles/projectile.h"
 
-// A parabola from one point to another, flown at an even speed over the ground.
+// A parabola from one point to another, flown at an even speed over the ground. Its lower end lies at sea level.
 class Arc {
 public:
 	Arc() = default;
@@ -14,7 +13,8 @@ public:
 
 private:
 	Vec3 m_Start{0}, m_SetDir{0};
-	float m_Gravity = 0, m_Time = 0, m_Rise = 0, m_Apex = 0;
+	float m_Gravity = 0, m_Time = 0;
+	float m_Climb = 0; // its upward speed at the start
 };
 
 class BallisticProjectile : public Projectile {
@@ -31,14 +31,12 @@ private:
 
 class ShootMainGun : public BallisticProjectile {
 public:
-	void Init() override;
+	using Projectile::Init;
 	void Init(int num, ShootType shootType, int gunType, UnitControl_Ship &requester, Vec3 shootPos, Vec3 targetPos);
 
 private:
 	void Move() override;
 	void Result() override;
-
-	ParticleGroup m_MainGunBulletP; // its glow
 };
 
 // Sinks for a second where it fell, then hurts every dived enemy around.

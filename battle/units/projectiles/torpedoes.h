@@ -4,35 +4,30 @@
 #include "battle/effects/particle_group.h"
 #include "battle/units/projectiles/projectile.h"
 
-namespace engine {
-class SoundSource;
-}
 class UnitControl_Aircraft;
 
 class TorpedoRun : public Projectile {
 public:
 	void Init() override;
 
-	Obj m_TorpedoWake;
-
 protected:
-	void StartRun(float speed);
+	void StartRun(Vec3 shootPos, Vec3 targetPos, float speed);
 	// One frame's way; true when it is in the water.
 	bool SetMovePoint();
-	// Ends the run on land, or gives the ship that it struck.
-	UnitControl_Ship *FindStruckShip();
+	// What it has run into on that way.
+	Obstacle FindObstacleInWater() const;
 	bool HasPassedTarget() const;
 	void EndRun(HitType hitType);
 	Vec3 WakePosition() const;
 	void Result() override;
-	void Park() override;
 
 private:
 	void ShowWake();
 
 	float m_UpSpeed = 0;
-	ParticleGroup m_TorpedoWakes, m_AllyArrow, m_EnemyArrow;
-	bool m_WakeShown = false;
+	Obj m_TorpedoWake;
+	ParticleGroup m_TorpedoWakes;
+	Obj m_AllyArrow, m_EnemyArrow; // tell from afar whose it is and where it is going
 };
 
 class ShootTorpedo : public TorpedoRun {
@@ -61,6 +56,4 @@ public:
 private:
 	void Move() override;
 	void Result() override;
-
-	Handle<SoundSource> fallSE;
 };

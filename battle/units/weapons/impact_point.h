@@ -27,3 +27,6 @@ private:
 	size_t m_Count = 0;
 	int m_Frame = -1;
 };
+
+// Any level direction, to which a shot strays.
+Vec3 RandomHeading();

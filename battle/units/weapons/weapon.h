@@ -2,26 +2,21 @@
 // One mount group of a ship: the turrets of one kind of weapon that stand under one node of her
 // model and share a fire arc, a target and an aim marker. A battle has some 700 mounts, so a turret
 // is aimed as a number; its node is turned only when it is drawn, fires or may be hit.
-#include <limits>
-#include <memory>
-
-#include "core/game.h"
+#include "battle/units/battle_space.h"
 #include "core/records/enums.h"
 
 class UnitControl;
 class UnitControl_Ship;
 struct O_ShipSpecStatus;
 
-class UnitControl_Weapon : public std::enable_shared_from_this<UnitControl_Weapon> {
+class UnitControl_Weapon {
 public:
-	static constexpr float kNotStarted = std::numeric_limits<float>::max();
-
 	struct Turret {
 		Obj m_Turret, m_Muzzle;
 		int m_GunType = 0, m_Barrel = 1;
 		int m_ModuleNum = -1; // anti-air mounts have none
 		float m_ReloadInterval = 0;
-		float m_ReloadTime = kNotStarted; // when it is loaded, on the game's clock
+		float m_ReloadTime = kNever; // when it is loaded, on the game's clock
 		float m_Precision = 0;            // main guns: how far from the marker shells may fall
 		float m_SalvoAngle = 0;           // torpedoes: the fan
 		float fireTimer = 0;              // anti-air: the next flash
@@ -33,6 +28,11 @@ public:
 		Vec3 m_Standard{0}, m_StandardF{0, 0, 1}, m_StandardR{1, 0, 0};
 		float m_Yaw = 0, m_Sin = 0, m_Cos = 1; // from the direction in which it rests
 		bool m_NodeStale = false;
+
+		// A salvo of torpedoes leaves tube by tube.
+		int salvosWaiting = 0;
+		int nextTube = -1; // none: no salvo is under way
+		float nextTubeTime = 0;
 	};
 
 	// The turrets are those children of the group's node that the ship's specification names.
@@ -45,6 +45,8 @@ public:
 	void ReadyControl(); // main guns and torpedoes
 	void ReadyControl_SecondaryGun();
 	void ReadyControl_AAGun(Vec3 direction); // zero: back to rest
+	// Goes on with the salvos of torpedoes that have begun, whatever has become of ship and target.
+	void TorpedoShoot();
 
 	// Turns the nodes to where the turrets point.
 	void PoseTurrets();
@@ -90,8 +92,6 @@ private:
 	void GroupTurrets();
 	void RefreshStatus();
 	void RefreshReload(Turret &turret, const O_ShipSpecStatus &spec) const;
-	void SetTarget();
-	void SetTarget(const Turret &turret, const Stance &stance);
 	void SetReloadText();
 	UnitControl_Ship &Ship() const;
 
@@ -108,10 +108,12 @@ private:
 	static void Pose(Turret &turret);
 
 	// --- firing.cpp
+	void SetTarget();
+	void SetTarget(const Turret &turret, const Stance &stance);
 	bool ReadyToFire(Turret &turret, const Stance &stance);
 	void MainGunShoot(Turret &turret);
 	void SecondaryGunShoot(Turret &turret);
-	Routine TorpedoShoot(size_t turretNum);
+	void LaunchTube(Turret &turret);
 	void TurretFireReady();
 
 	Obj m_WeaponRoot;
@@ -123,3 +125,6 @@ private:
 	bool m_AtRest = false;                                 // an anti-air sector with nothing to do
 	bool m_CarriesCamera = false;
 };
+
+// The node on a turret from which its shots leave; none on what is no turret.
+Obj FindMuzzle(const Object &turret);

@@ -1,0 +1,72 @@
+#pragma once
+// A captain's battles, launched as a mode would launch them.
+
+#include <gtest/gtest.h>
+
+#include "backend/manager_playfab.h"
+#include "backend/manager_ui_loading.h"
+#include "battle/control/battle_info_ingame.h"
+#include "battle/control/legion_unit_group_info.h"
+#include "battle/control/manager_game.h"
+#include "battle/units/ship/unit_control_ship.h"
+#include "tools/run/battle_steps.h"
+#include "tools/run/game_run.h"
+
+class BattleRun : public testing::Test {
+protected:
+	// After such steps of a journey as change his account.
+	explicit BattleRun(const std::string &changes = "")
+	{
+		PlayJourney(changes + "\nstart account=captain scene=Managers time=2026-05-01T12:00", "test", &m_Runs, "");
+		EXPECT_TRUE(RunUntil([] { return Manager_Playfab::Instance()->m_LoginSequenceComplete; }));
+	}
+	~BattleRun() override { EXPECT_EQ(ErrorCount(), expectedErrors) << LastError(); }
+
+	static Manager_UI_Loading &Loading() { return *Manager_UI_Loading::Instance(); }
+	static BattleInfo_Ingame &Record() { return *Loading().BI_Ingame; }
+	static Manager_Game &Game() { return *Manager_Game::Instance(); }
+	static LegionUnitGroupInfo &Group(size_t number) { return *Game().m_GroupInfo.at(number); }
+
+	// Until the battle that was launched stands, and its first frame is fought.
+	void Begin()
+	{
+		const Handle<Manager_Game> last = Manager_Game::Instance();
+		ASSERT_TRUE(RunUntil([&] { return !last && Manager_Game::Instance() && Game().m_IsInit; }));
+		Pass(0.1);
+		if(Game().m_GameSequence == SequenceType::Ready)
+			Game().PlaySequence();
+		Pass(kFrame);
+	}
+	void Fight(const std::string &name, int fleetNum = 1)
+	{
+		ASSERT_TRUE(LaunchBattle(name, fleetNum)) << name;
+		Begin();
+	}
+	static bool RunUntil(const std::function<bool()> &test, double seconds = 20)
+	{
+		for(double time = kFrame / 2; time < seconds && !test(); time += kFrame)
+			World::Get().Frame(kFrame);
+		return test();
+	}
+	void Pass(double seconds)
+	{
+		RunUntil([] { return false; }, seconds);
+	}
+	void SinkGroup(size_t number, int most = 99)
+	{
+		for(UnitControl_Ship *ship : Group(number).m_Member)
+			if(ship->m_SlotStatus == ShipSlotStatus::Play && most-- > 0)
+				Sink(*ship->m_UnitControl);
+		Pass(kFrame);
+	}
+	bool ReachesResult(double seconds = 10)
+	{
+		return RunUntil([] { return Game().m_GameSequence == SequenceType::Result; }, seconds);
+	}
+
+	static constexpr double kFrame = 1.0 / 30;
+	int expectedErrors = ErrorCount();
+
+private:
+	JourneyRuns m_Runs;
+};

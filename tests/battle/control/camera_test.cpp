@@ -1,0 +1,201 @@
+#include "battle/control/cam_controller.h"
+#include "battle/control/camera_automation.h"
+#include "battle/control/prediction_status.h"
+#include "battle/control/util_control_camera.h"
+#include "battle/control/util_control_input.h"
+#include "battle/effects/custom_ocean.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/device.h"
+#include "engine/input/input.h"
+#include "engine/platform/platform.h"
+#include "engine/sound/source.h"
+#include "tests/battle/control/battle_run.h"
+
+namespace {
+
+#define EXPECT_AT(point, ...) EXPECT_LT(glm::distance(Vec3(point), Vec3(__VA_ARGS__)), 0.05f)
+
+TEST(Framing, HoldsAllPointsWithTheirPaddings)
+{
+	EditControl paddings; // 30 above and below
+	paddings.m_PaddingLeft = 15;
+	paddings.m_PaddingRight = 45;
+	const Quat north = Euler(0, 0, 0);
+	const Vec3 one[] = {{0, 0, 0}}, abreast[] = {{-100, 0, 0}, {100, 0, 0}}, staggered[] = {{0, 0, 500}, {0, 0, 0}};
+	EXPECT_AT(TargetPositionAndRotation(one, north, {1, 0.5f}, paddings).Position, 15, 0, -60);
+	EXPECT_AT(TargetPositionAndRotation(abreast, north, {1, 0.5f}, paddings).Position, 15, 0, -130);
+	EXPECT_AT(TargetPositionAndRotation(staggered, north, {1, 0.5f}, paddings).Position, 15, 0, -60);
+	EXPECT_AT(TargetPositionAndRotation(one, Euler(90, 0, 0), {1, 0.5f}, paddings).Position, 15, 60, 0);
+}
+
+TEST(Automation, NeverRepeatsAChoiceWhileAnotherHasWeight)
+{
+	const float sides[] = {70, 20, 10}, onlyOne[] = {0, 0, 1, 0}, none[] = {0, 0, 0};
+	int counts[3] = {};
+	for(int draw = 0; draw < 3000; draw++)
+		counts[CameraAutomation::Select(sides, 0)]++;
+	EXPECT_EQ(counts[0], 0);
+	EXPECT_NEAR(counts[1], 2000, 200);
+	EXPECT_EQ(CameraAutomation::Select(onlyOne, 2), 2);
+	EXPECT_EQ(CameraAutomation::Select(none, -1), -1);
+}
+
+TEST(Prediction, FollowsTheTurningCircle)
+{
+	World world;
+	const Obj ship = NewObject("Ship"), marker = NewObject("Marker");
+	PredictionStatus course(ship, {0, 1, 2}, 20, 3, 0, 0, 0, 0, 10);
+	EXPECT_TRUE(std::isfinite(course.m_MaxSteeringRadius + course.m_NeedTurnTime)) << "without a rudder";
+	for(float side : {1.f, -1.f}) {
+		course.SetData(9 * side, side, 9, 10, 10, MoveAxis::Forward, TurnAxis::Neutral);
+		EXPECT_AT(course.TimePredictionLocal(10, false), 100 * side, 0, 100);
+		EXPECT_AT(course.WorldMaxSteeringCenter(), 100 * side, 0, 0);
+		course.TimePrediction(*marker, 10);
+		EXPECT_AT(marker->Forward(), side, 0, 0);
+	}
+	EXPECT_AT(course.TimePredictionLocal(0, true), 0, 1, 2);
+	EXPECT_AT(course.BodyVolume(false), 0, 1, -8);
+	EXPECT_TRUE(course.BodyVolumeCheck({0, 50, 21}));
+	EXPECT_FALSE(course.BodyVolumeCheck({3.1f, 1, 2}));
+	EXPECT_AT(LegionUnitGroupInfo::SetFleetFormationDelta({10, 0, 10}, kZero, kRight, -kForward), -10, 0, 10);
+}
+
+TEST(BattleInput, TellsTapsFromDragsAndPinches)
+{
+	struct Case {
+		const char *what;
+		bool phone;
+		float slip; // in dead zones
+		int frames;
+		bool isTap;
+	};
+	for(const Case &gesture : {Case{"a click", false, 0.95f, 1, true}, {"a drag", false, 1.05f, 1, false}, {"a held button", false, 0, 8, false},
+	                           {"a resting finger", true, 0, 8, true}, {"a finger that moves late", true, 0.1f, 8, false}}) {
+		SetPlatform(gesture.phone ? Platform::Android : Platform::Desktop);
+		World world;
+		const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
+		const Vec2 start{100, 100}, end = start + Vec2(gesture.slip * 0.3f * GetScreen().dpi, 0);
+		world.Frame();
+		gesture.phone ? input::InjectTouch(0, start, TouchPhase::Began) : input::InjectMouse(start, true);
+		world.Run(gesture.frames / 30.);
+		if(end != start)
+			gesture.phone ? input::InjectTouch(0, end, TouchPhase::Moved) : input::InjectMouseMove(end);
+		world.Frame();
+		EXPECT_AT(signals->m_InputTargetDelta, end - start, 0) << gesture.what;
+		gesture.phone ? input::InjectTouch(0, end, TouchPhase::Ended) : input::InjectMouse(end, false);
+		world.Frame();
+		EXPECT_EQ(signals->m_InputTargetPoint, gesture.isTap ? Vec3(end, 0) : UtilControl_Input::kNoPoint) << gesture.what;
+	}
+	SetPlatform(Platform::Desktop);
+}
+
+TEST(FreeCamera, FliesByKeysAndTurnsByADrag)
+{
+	World world;
+	const Obj eye = NewObject("Eye");
+	eye->Add<CamController>();
+	input::InjectKey(Key::W, true);
+	input::InjectMouse({100, 100}, true);
+	world.Run(1);
+	EXPECT_NEAR(eye->GetPosition().z, 10, 0.4);
+	input::InjectMouseMove({130, 130});
+	world.Frame();
+	EXPECT_AT(eye->GetEuler(), 353, 7, 0);
+}
+
+class BattleCamera : public BattleRun {
+protected:
+	BattleCamera()
+	{
+		Fight("Battlefront_1_3");
+		camera = Game().m_CamControl.get();
+		Pass(0.6);
+	}
+	Vec3 OnScreen(Vec3 point) const { return camera->m_Camera->WorldToScreen(Level(point)); }
+	static const Ref<UnitControl> &Unit(size_t number) { return Game().m_StageLevelUnit.at(number); }
+
+	UtilControl_Camera *camera = nullptr;
+};
+
+TEST_F(BattleCamera, FollowsAShipUntilSheSinksAndThenLooksAtTheRest)
+{
+	camera->SetExploreModeTarget(Unit(0)->UC_Ship);
+	camera->SetExploreModeTarget(Unit(0)->UC_Ship);
+	EXPECT_EQ(camera->GetCamModePlayType(), CamModePlayType::Panning);
+	camera->SetExploreModeTarget(Unit(1)->UC_Ship);
+	Pass(1);
+	EXPECT_LT(glm::distance(camera->m_CamPos, Unit(1)->GetCurrentPos()), 30);
+	Sink(*Unit(1));
+	Pass(1);
+	EXPECT_EQ(camera->GetCamModePlayType(), CamModePlayType::Panning);
+	EXPECT_NEAR(camera->GetCamRootPoint().z, 0, 50) << "between the fleets";
+	EXPECT_NEAR(glm::distance(camera->m_CamPos, camera->GetCamRootPoint()), 200, 0.1);
+}
+
+TEST_F(BattleCamera, TheCommandViewShowsEveryShipAndListensAtItsCentre)
+{
+	camera->SetCamModePlayType(CamModePlayType::Command);
+	Pass(2.2);
+	for(const Ref<UnitControl> &unit : Game().m_StageLevelUnit)
+		EXPECT_TRUE(camera->ViewCheck(unit->GetCurrentPos()));
+	EXPECT_AT(camera->ViewPoint(Level(SoundListener::Current()->GetObject().GetPosition())), 0, 0, 0);
+
+	const Vec3 outside = camera->m_Camera->ViewportToWorld({2, 1.25f, 100});
+	EXPECT_AT(camera->ViewPoint(outside), 3, 0.5f, 0);
+	camera->m_ViewOutType = UtilControl_Camera::ViewOutType::Fixed;
+	EXPECT_AT(camera->ViewPoint(outside), 1, 1, 0);
+	EXPECT_EQ(camera->GetInputSurfacePoint({640, 5000, 0}), UtilControl_Camera::kNoPoint);
+}
+
+TEST_F(BattleCamera, ATapSelectsOrOrdersAndADoubleTapCancels)
+{
+	camera->SetCamModePlayType(CamModePlayType::Command);
+	Pass(2.2);
+	const Ref<UnitControl> &own = Unit(3), &enemy = Unit(4);
+	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
+	camera->SetManualModePoint(OnScreen(kZero));
+	EXPECT_EQ(camera->GetSelectUnit_Main(), enemy);
+	EXPECT_EQ(enemy->UC_Ship->m_ManualTarget_Point, kNoPoint) << "the enemy takes no orders";
+	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
+	camera->SetManualModePoint(OnScreen(own->GetCurrentPos()));
+	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
+	EXPECT_EQ(own->UC_Ship->m_ManualTarget_UC, enemy.get());
+
+	camera->doubleTabSelectCancle = true;
+	camera->SetManualModePoint(OnScreen({20, 0, -20}));
+	Pass(0.5);
+	EXPECT_LT(glm::distance(own->UC_Ship->m_ManualTarget_Point, Vec3(20, 0, -20)), 10);
+	camera->SetManualModePoint(OnScreen({-80, 0, 0}));
+	Pass(0.2);
+	camera->SetManualModePoint(OnScreen({-80, 0, 0}));
+	Pass(0.5);
+	EXPECT_FALSE(camera->GetSelectUnit_Main());
+	EXPECT_GT(own->UC_Ship->m_ManualTarget_Point.x, 0);
+}
+
+TEST_F(BattleCamera, AutomationKeepsAShipInThePictureWhileTheListsShrink)
+{
+	Game().m_EditControl.m_IsSink = false;
+	for(const Ref<UnitControl> &unit : Game().m_StageLevelUnit)
+		unit->Survivability /= 2;
+	camera->SetCamModePlayType(CamModePlayType::Automation);
+	constexpr int kLooks = 200;
+	int withShip = 0;
+	for(int look = 0; look < kLooks; look++) {
+		if(look == kLooks / 2)
+			Unit(2)->ObjectiveComplete = Unit(3)->ObjectiveComplete = true;
+		World::Get().Frame(1); // the battle moves on by a third of that
+		ASSERT_GT(camera->m_CamPos.y, 0.5f);
+		withShip += std::ranges::any_of(Game().m_StageLevelUnit, [this](const Ref<UnitControl> &unit) { return camera->ViewCheck(unit->GetCurrentPos()); });
+	}
+	EXPECT_GT(withShip, kLooks * 9 / 10);
+	EXPECT_TRUE(Custom_Ocean::isCameraAutomatic);
+
+	Game().GamePauseControl(true);
+	Pass(kFrame);
+	const Vec3 paused = camera->m_CamPos;
+	Pass(1);
+	EXPECT_AT(camera->m_CamPos, paused);
+}
+
+} // namespace

@@ -1,0 +1,106 @@
+#include <set>
+
+#include "battle/control/legion_aircraft_squadron_info.h"
+#include "battle/hud/battle_log.h"
+#include "battle/units/aircraft/unit_control_aircraft.h"
+#include "tests/battle/units/skirmish_run.h"
+
+namespace {
+
+class Squadrons : public SkirmishRun {
+protected:
+	static LegionAircraftSquadronInfo &Squadron(size_t carrier, MainCategory type)
+	{
+		const std::vector<LegionAircraftSquadronInfo *> &all = Ship(carrier).m_SquadronInfo;
+		const auto found = std::ranges::find(all, type, &LegionAircraftSquadronInfo::Type);
+		if(found == all.end())
+			throw std::runtime_error("she has no such squadron");
+		return **found;
+	}
+};
+
+TEST_F(Squadrons, EveryKindTakesOffFliesItsMissionAndLands)
+{
+	for(const char *carrier : {"CV_us_Langley", "CV_jp_Taiho"}) {
+		Open({std::string("own 0 -150 0 ") + carrier, "enemy 0 150 180 CV_jp_Hosho"});
+		Game().m_EditControl.m_IsSink = false;
+		std::set<MainCategory> flown, landed;
+		std::map<const UnitControl_Aircraft *, FlightPlan> lastPlan;
+		Within(500, [&] {
+			for(const LegionAircraftSquadronInfo *squadron : Ship(0).m_SquadronInfo)
+				for(UnitControl_Aircraft *aircraft : squadron->Member) {
+					flown.insert(squadron->Type);
+					if(aircraft->m_Live)
+						aircraft->m_Surviverity = 1000000;
+					if(std::exchange(lastPlan[aircraft], aircraft->m_FlightPlan) == FlightPlan::Landing && !aircraft->m_Live)
+						landed.insert(squadron->Type);
+				}
+			return landed == flown;
+		});
+		EXPECT_EQ(landed, flown) << carrier;
+	}
+}
+
+TEST_F(Squadrons, TheHangarGivesWhatItHasAndWaitsOnlyForThoseBeingArmed)
+{
+	Open({"own 0 -150 0 CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});
+	UnitControl_Ship &carrier = Ship(0);
+	LegionAircraftSquadronInfo &first = Squadron(0, MainCategory::TB), &second = Squadron(0, MainCategory::DB);
+	EXPECT_TRUE(Squadron(0, MainCategory::F).Ready); // nobody to fight
+	ASSERT_FALSE(first.Ready);
+	ASSERT_GT(second.Member.size(), 1u);
+	EXPECT_EQ(carrier.readyStack, Unit(0).GetBattleLog()->Aircraft_Capacity - int(first.Member.size()));
+
+	carrier.readyStack = 0;
+	carrier.runwayReady = 0;
+	carrier.FlightDeck_Landing();
+	EXPECT_FALSE(Within(carrier.reloadInterval, [&] { return !second.Ready; }));
+	Pass(0.3);
+	EXPECT_EQ(second.GetLiveCount(), 1);
+	EXPECT_EQ(carrier.readyStack + carrier.reloadStack, 0);
+}
+
+TEST_F(Squadrons, NobodyTakesOffFromASunkCarrier)
+{
+	Open({"own 0 -150 0 DD_us_Benson CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});
+	UnitControl_Aircraft &last = *Squadron(1, MainCategory::TB).Member.back();
+	ASSERT_EQ(last.m_FlightPlan, FlightPlan::Ready);
+	Ship(1).SetDamage(Unit(1).Survivability);
+	Pass(0.1);
+	EXPECT_FALSE(last.m_Live);
+	EXPECT_EQ(Unit(1).GetBattleLog()->Aircraft_Loss, 0);
+}
+
+TEST_F(Squadrons, OnlyALinedUpFighterOrFlakBringsAnAircraftDown)
+{
+	Open({"own 0 -150 0 CV_us_Yorktown", "enemy 0 300 180 CV_jp_Soryu"});
+	UnitControl_Aircraft &bomber = *Squadron(0, MainCategory::TB).Member[0], &fighter = *Squadron(1, MainCategory::F).Member[0];
+	for(int burst = 0; burst < 300; burst++)
+		bomber.HitCheck_Air(fighter, false);
+	EXPECT_TRUE(bomber.m_Live && bomber.m_GiveUp);
+	bomber.HitCheck_Air(fighter, true);
+	EXPECT_FALSE(bomber.m_Live);
+	EXPECT_EQ(Unit(1).m_BattleLog->Aircraft_Fighter_ShotDownCount, 1);
+
+	UnitControl_Aircraft &wingman = *Squadron(0, MainCategory::TB).Member[1];
+	wingman.HitCheck_AAGun(Unit(1), 0, 1000000, 1);
+	EXPECT_TRUE(wingman.m_Live);
+	wingman.HitCheck_AAGun(Unit(1), 1000, 1000000, 1);
+	EXPECT_EQ(Unit(1).m_BattleLog->AAGun_ShotDownCount, 1);
+	EXPECT_EQ(Unit(0).GetBattleLog()->Aircraft_Loss, 2);
+}
+
+TEST_F(Squadrons, EachCargoAircraftOfTheBomberBaseReleasesItsRocket)
+{
+	Open({"own 0 -150 90 TV_us_T2_Tanker", "works 0 200 180 AF_LandBase_02"}, 80);
+	Game().m_EditControl.m_IsSink = false;
+	const LegionAircraftSquadronInfo &rockets = Squadron(1, MainCategory::AGR);
+	auto areFlying = [&] {
+		return std::ranges::all_of(rockets.Member, [](const auto &rocket) { return rocket->m_FlightPlan == FlightPlan::Assult; });
+	};
+	ASSERT_TRUE(Within(150, areFlying));
+	const int before = Unit(0).GetBattleLog()->Hull_Damage;
+	EXPECT_TRUE(Within(20, [&] { return Unit(0).GetBattleLog()->Hull_Damage > before; }));
+}
+
+} // namespace

@@ -1,0 +1,117 @@
+#include "rules/battle_earnings.h"
+
+#include <gtest/gtest.h>
+
+#include "rules/escort.h"
+#include "tests/specs/account.h"
+
+namespace {
+
+class Earnings : public testing::Test, public TestAccount {
+protected:
+	Earnings()
+	{
+		front.DifficultyLevel = {16, 50, 81};
+		front.Exp = 100;
+		front.Reward = {{200, 10, 5, 40, 3}};
+		tables.ServerRefreshData.EventBuffLastTime = start;
+	}
+	void Boost(int number)
+	{
+		EventStatus_Boost &boost = Add(tables.Event.BoostEventStatusList, {});
+		tables.ServerRefreshData.EventBuffNum = boost.Number = number;
+		boost.Calculate = "Per_Multiply";
+		boost.Value = 50;
+	}
+
+	World world;
+	const DateTime start = DateTime::Of(2026, 5, 1);
+	O_BattleFront front;
+	BattleDeeds deeds{BattleType::BattleFront, &front, 1, nullptr, 4, 1, 0, start.AddDays(1)};
+};
+
+TEST_F(Earnings, ExperienceGoesByTheLevelsBetweenFleetAndStage)
+{
+	for(auto [level, ship] : {std::pair(50, 400), {55, 300}, {70, 0}, {30, 800}, {20, 800}})
+		EXPECT_EQ(GetShipExp(deeds, level), ship) << level;
+	EXPECT_EQ(GetCrewExp(deeds, 50), 133 * 4);
+	EXPECT_EQ(GetCrewExp(deeds, 10), 133 * 4 * 2);
+	EXPECT_EQ(GetCommanderExp(deeds, 10), 133 * 4 * 3);
+	deeds.DestroyEnemyCount = 20;
+	EXPECT_EQ(GetShipExp(deeds, 30), 2500);
+}
+
+TEST_F(Earnings, ABoostCountsUntilThreeDaysBeforeTheBattlesEnd)
+{
+	Boost(1);
+	EXPECT_EQ(GetShipExp(deeds, 50), 600);
+	EXPECT_EQ(GetCrewExp(deeds, 50), 133 * 4);
+	deeds.EndTime = start.AddDays(3);
+	EXPECT_EQ(GetShipExp(deeds, 50), 400);
+}
+
+TEST_F(Earnings, PayRisesWithDifficultyModifiersAndBoostAndMakesItsStacks)
+{
+	Boost(3);
+	deeds.Difficulty = 2;
+	RewardSpecStatus own, told;
+	own.Gold.SetData(32);
+	EXPECT_EQ(RewardCheck(own), "32V0T0V0T0V0");
+	ASSERT_TRUE(ReadRewardCheck(RewardCheck(own), told));
+	const FrontPay pay = PayFront(deeds, told);
+	EXPECT_EQ(std::tuple(pay.Gold, pay.Prium, pay.Lenium), std::tuple(594, 14, 7));
+	EXPECT_EQ(player.MaterialList.size(), 3u);
+	EXPECT_FLOAT_EQ(WreckChance(deeds, told), 64);
+	for(const char *wrong : {"", "1V2T3V4", "nanV0T0V0T0V0", "1e30V0T0V0T0V0", "-500V0T0V0T0V0"})
+		EXPECT_FALSE(ReadRewardCheck(wrong, told)) << wrong;
+}
+
+TEST_F(Earnings, ClearedFrontsBringStarsInOrderAndOpenWhatLiesBehindThem)
+{
+	BuildingData &port = player.BuildingData;
+	port.LabData.Level = 0;
+	player.BattleData.CurrentStage = "00_09";
+	front.Index = "Battlefront_1_10";
+	EXPECT_FALSE(ClearFront(front, 1)) << "the first star is Normal's";
+	EXPECT_TRUE(ClearFront(front, 0));
+	EXPECT_FALSE(ClearFront(front, 0));
+	EXPECT_EQ(player.BattleData.CurrentStage, "01_00");
+	EXPECT_EQ(port.LabData.Level, 1);
+	EXPECT_EQ(port.PortData.EscortList.back()->Chapter, 2);
+
+	player.BattleData.CurrentStage = "03_09";
+	front.Index = "Battlefront_4_10";
+	ClearFront(front, 0);
+	EXPECT_EQ(player.BattleData.CurrentStage, "03_09");
+	EXPECT_EQ(port.PortData.EscortList.size(), 15u);
+}
+
+TEST_F(Earnings, AnEscortEarnsWholeCyclesUntilItsRiskIsFull)
+{
+	EscortStatus &stage = Add(tables.EscortStatusList, {});
+	stage.Chapter = stage.Stage = 1;
+	stage.RewardIndex = {"Resource_001"};
+	stage.RewardValue = {101};
+	stage.Experience = 10;
+	stage.Time = 1000;
+	stage.Risk = 40;
+	EscortBonus &bonus = tables.BuildingStatus.PortStatus.EscortBonus;
+	bonus.Time = {0, 0, -10};
+	bonus.Reward = {0, 0, 10};
+	AddType("Fletcher", "DD");
+	player.FleetDataList = {std::make_shared<FleetData>(FleetData::MakeEmpty())};
+	player.FleetDataList[0]->ShipList[1] = AddShip("Fletcher")->InstanceId;
+	EscortData escort(1, 1);
+	escort.Fleet = 0;
+	escort.StartTime = start;
+
+	for(auto [seconds, cycles, risk] : {std::tuple(899, 0, 0), {1800, 2, 80}, {90000, 3, 100}}) {
+		const EscortPay pay = CalculateEscortRewrad(escort, start.AddSeconds(seconds));
+		EXPECT_EQ(std::tuple(pay.Count, pay.Risk, pay.Exp), std::tuple(cycles, risk, cycles * 10));
+		EXPECT_EQ(pay.Rewards, (OrderedMap<int>{{"Resource_001", cycles * 112}}));
+	}
+	Boost(15);
+	EXPECT_EQ(CalculateEscortRewrad(escort, start.AddSeconds(900)).Rewards.Get("Resource_001"), 168);
+}
+
+} // namespace
