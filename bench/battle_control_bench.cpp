@@ -52,7 +52,7 @@ private:
 void BattleControlFrame(benchmark::State &state)
 {
 	LargestBattle battle;
-	for(float side = 90; UnitsIn(battle.stage) + FleetData::kSlots < 40; side = side > 0 ? -side : 90 - side) {
+	for(float side = 90; UnitsIn(battle.stage) + FleetData::kSlots<40; side = side> 0 ? -side : 90 - side) {
 		battle.stage->FleetInfo.push_back(DeepCopy(battle.stage->FleetInfo[1]));
 		battle.stage->FleetInfo.back()->RootPoint.x += side;
 	}

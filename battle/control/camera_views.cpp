@@ -9,6 +9,7 @@ namespace {
 
 constexpr float kGlide = 2; // seconds
 constexpr float kCommandPitch = 40, kCasualPitch = 90;
+constexpr float kBetweenBars = 0.76f; // of the picture's height, which the interface leaves free
 constexpr float kClosingPadding = 60, kSlowMotion = 0.1f;
 
 float Draw(float least, float most) { return EffectRandom().Range(least, most); }
@@ -27,7 +28,9 @@ bool UtilControl_Camera::ShowOverview(Overview &view, float pitch)
 		return false;
 	if(m_SelectTargetPoints.size() < std::exchange(view.lastPoints, m_SelectTargetPoints.size()))
 		view.move.Start(PoseOf(*m_Cam), kGlide);
-	Place(*m_Cam, view.move.Advance(Frame(pitch, 0)));
+	const Vec2 freeView = fovTan * Vec2(1, kBetweenBars);
+	Place(*m_Cam,
+	      view.move.Advance(TargetPositionAndRotation(m_SelectTargetPoints, Euler(pitch, 0, 0), freeView, m_Game.m_EditControl)));
 	return true;
 }
 

@@ -54,6 +54,12 @@ bool Choose(Obj &chosen, Obj target)
 	return true;
 }
 
+void ShowFaces(const Obj &group, bool isActive)
+{
+	Show(group, "Image_Active", isActive);
+	Show(group, "Image_Inactive", !isActive);
+}
+
 std::string OutOf(int part, int whole) { return Format(part, "n0") + " / " + Format(whole, "n0"); }
 
 void PlaySound(std::string_view name)

@@ -25,6 +25,9 @@ void ShowMarks(const Obj &root, std::string_view path, int count);
 // none, if the target is none. False when it was chosen already.
 bool Choose(Obj &chosen, Obj target);
 
+// Of a button's two faces below the group, "Image_Active" or "Image_Inactive" shows.
+void ShowFaces(const Obj &group, bool isActive);
+
 // "3 / 1,200"
 std::string OutOf(int part, int whole);
 

@@ -582,6 +582,8 @@ private:
 	{
 		if(path == ".")
 			return &from;
+		if(path == "..")
+			return from.GetParent();
 		for(Obj above = &from; above; above = above->GetParent())
 			if(Obj found = above->TryFind(path))
 				return found;

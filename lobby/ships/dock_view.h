@@ -21,6 +21,7 @@ public:
 
 	// Draws into `picture` from now on; the ship keeps inside `frame`, or else fills the picture.
 	void Open(Handle<RawImage> picture, Obj frame = {});
+	void KeepInside(Obj frame) { m_Frame = frame; }
 	void Close();
 	void Wear(const Dress &dress);
 

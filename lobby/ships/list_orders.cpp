@@ -8,6 +8,7 @@
 #include "core/records/player_records.h"
 #include "lobby/ships/item_lists.h"
 #include "rules/fleet.h"
+#include "rules/ship.h"
 #include "specs/calculate_ship.h"
 
 namespace {
@@ -54,13 +55,6 @@ void SortShips(Records<PossessionShip> &ships, bool isFleetFirst, bool ascending
 		            [](Ship a, Ship b) { return std::tie(a.HullStress, a.Grade) > std::tie(b.HullStress, b.Grade); });
 	auto fleetOf = [=](Ship ship) { return isFleetFirst && ship.Fleet > 0 ? ship.Fleet : std::numeric_limits<int>::max(); };
 	Sort(ships, ascending, fleetOf, [](Ship a, Ship b) { return std::tie(a.Level, a.Grade) > std::tie(b.Level, b.Grade); });
-}
-
-bool IsDocked(const PossessionShip &ship)
-{
-	return std::ranges::any_of(Player().BuildingData.DockyardData.SlotDataList, [&](const Ref<DockyardSlotData> &dock) {
-		return !StaticFunction::isEmptyDrydock(dock.get()) && dock->Index == ship.InstanceId;
-	});
 }
 
 bool IsBare(const PossessionShip &ship)
@@ -198,5 +192,6 @@ void ItemLists::CommanderSorting(bool isEmpty)
 {
 	using Commander = const CommanderData &;
 	Choose(SortCommanderList, Player().CommanderDataList, [=](Commander commander) { return !isEmpty || commander.Fleet == 0; });
-	Sort(SortCommanderList, true, kOneGroup, [](Commander a, Commander b) { return IndexNumber(a.Index) < IndexNumber(b.Index); });
+	Sort(SortCommanderList, true, kOneGroup,
+	     [](Commander a, Commander b) { return IndexNumber(a.Index) < IndexNumber(b.Index); });
 }

@@ -1,6 +1,7 @@
 #include "lobby/ships/list_view.h"
 
 #include "core/helpers/static_function.h"
+#include "core/kit/elements.h"
 #include "core/texts/text_components.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
@@ -13,7 +14,8 @@ void PrepareCell(const Object &cell)
 	for(const char *mark : {"Image_Cover", "Image_Cover/Text", "Image_isSelect", "Image_RedDot"})
 		if(Obj element = cell.TryFind(mark))
 			element->SetActive(false);
-	for(const char *detail : {"Image_Level/Text_Level", "Image_Proficiency/Text", "Text_Health", "Text_Completeness", "Group_Equip"})
+	for(const char *detail :
+	    {"Image_Level/Text_Level", "Image_Proficiency/Text", "Text_Health", "Text_Completeness", "Group_Equip"})
 		if(Obj element = cell.TryFind(detail))
 			element->SetActive(true);
 }
@@ -50,6 +52,15 @@ void ShowList(Obj view, size_t count, DrawCell draw, TapCell tap)
 }
 
 void RedrawList(Obj view) { view->Get<RecyclingList>()->Refresh(); }
+
+void ShowPickCount(Obj window, const std::vector<std::string> &slots, const std::vector<std::string> &picks, int most)
+{
+	int changed = 0;
+	for(size_t i = 0; i < std::min(slots.size(), picks.size()); i++)
+		changed += slots[i] != picks[i];
+	ShowFaces(window, changed > 0);
+	SetText(window, changed > 0 ? "Image_Active/Text_Value" : "Image_Inactive/Text_Value", OutOf(changed, most));
+}
 
 void DrawChoice(Obj button, bool isChosen)
 {

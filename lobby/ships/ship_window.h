@@ -1,9 +1,9 @@
 #pragma once
 // The window on one of the player's ships, Manager_UI::Current_ShipData: she lies at anchor behind four
 // tabs, and arrows step through the sorted list from which she was chosen. What the slots of her
-// equipment do when they are tapped is in lobby/equipment/.
+// equipment do when they are tapped is in lobby/equipment/; her dress has a class of its own, ShipDress.
 //
-// Written in one file a concern: ship_window, ship_overview, ship_fittings.
+// Written in two files: ship_window, and ship_fittings for the slots.
 
 #include "core/game.h"
 #include "core/records/owned.h"
@@ -31,8 +31,11 @@ public:
 	Obj Window() const { return Find("Group_ShipInfomation"); }
 
 private:
-	void ShowBaseInfo();
-	void ShowArrows();
+	void ShowShip(Ref<PossessionShip> ship, Obj tab);
+	void ShowBaseInfo() const;
+	void ShowTab(Obj tab);
+	void ShowSlotSummary() const;
+	void ForgetChosenSlots() const;
 
 	Obj RT_ShipType_Select;
 };

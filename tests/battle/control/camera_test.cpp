@@ -69,8 +69,11 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 		int frames;
 		bool isTap;
 	};
-	for(const Case &gesture : {Case{"a click", false, 0.95f, 1, true}, {"a drag", false, 1.05f, 1, false}, {"a held button", false, 0, 8, false},
-	                           {"a resting finger", true, 0, 8, true}, {"a finger that moves late", true, 0.1f, 8, false}}) {
+	for(const Case &gesture : {Case{"a click", false, 0.95f, 1, true},
+	                           {"a drag", false, 1.05f, 1, false},
+	                           {"a held button", false, 0, 8, false},
+	                           {"a resting finger", true, 0, 8, true},
+	                           {"a finger that moves late", true, 0.1f, 8, false}}) {
 		SetPlatform(gesture.phone ? Platform::Android : Platform::Desktop);
 		World world;
 		const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
@@ -186,7 +189,9 @@ TEST_F(BattleCamera, AutomationKeepsAShipInThePictureWhileTheListsShrink)
 			Unit(2)->ObjectiveComplete = Unit(3)->ObjectiveComplete = true;
 		World::Get().Frame(1); // the battle moves on by a third of that
 		ASSERT_GT(camera->m_CamPos.y, 0.5f);
-		withShip += std::ranges::any_of(Game().m_StageLevelUnit, [this](const Ref<UnitControl> &unit) { return camera->ViewCheck(unit->GetCurrentPos()); });
+		withShip += std::ranges::any_of(Game().m_StageLevelUnit, [this](const Ref<UnitControl> &unit) {
+			return camera->ViewCheck(unit->GetCurrentPos());
+		});
 	}
 	EXPECT_GT(withShip, kLooks * 9 / 10);
 	EXPECT_TRUE(Custom_Ocean::isCameraAutomatic);

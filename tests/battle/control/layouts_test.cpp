@@ -13,7 +13,10 @@ protected:
 	static bool Launch(const Ref<StageLevelStatus> &stage)
 	{
 		if(stage->Stage.starts_with("Daily_"))
-			return LaunchBattle(stage->Stage == "Daily_Gunnery" ? "DailyMission_001" : stage->Stage == "Daily_Salvage" ? "DailyMission_002" : "DailyMission_003", 0);
+			return LaunchBattle(stage->Stage == "Daily_Gunnery"   ? "DailyMission_001"
+			                    : stage->Stage == "Daily_Salvage" ? "DailyMission_002"
+			                                                      : "DailyMission_003",
+			                    0);
 		if(stage->Stage.starts_with("Ranked_")) {
 			Tables().BattlePvp.LevelStatus = {std::make_shared<BattlePvp_LevelStatus>(stage->Index, "IngameScene_Navmesh", 1)};
 			const FortressSide side{{}, 0, PvpFleetInfo(0), std::vector<bool>(FleetData::kSlots, true), 1};

@@ -33,7 +33,8 @@ protected:
 		SinkGroup(beaten);
 		Names told;
 		for(const Ref<SendData> &write : Player().SendDataList)
-			if(write->DataType != "BattleDockyardCarrier" && write->DataType != "BattleFleetConsumable") // have a test of their own
+			if(write->DataType != "BattleDockyardCarrier" &&
+			   write->DataType != "BattleFleetConsumable") // have a test of their own
 				told.push_back(write->DataType + (write->ActionType.empty() ? "" : "/" + write->ActionType));
 		return told;
 	}
@@ -80,7 +81,8 @@ TEST_F(Settlement, ADefeatLeavesOnlyStrain)
 {
 	Fight("Battlefront_2_8");
 	EXPECT_EQ(Decide(0), (Names{"BattleFrontExp/Fail", "BattleFrontClear/Fail", "BattleDestroyShip"}));
-	EXPECT_EQ(Player().SendDataList[0]->Value, (OrderedMap<std::string>{{"TargetFleet", "1"}, {"HullStressList", "0_10_10_10_10_0_0"}}));
+	EXPECT_EQ(Player().SendDataList[0]->Value,
+	          (OrderedMap<std::string>{{"TargetFleet", "1"}, {"HullStressList", "0_10_10_10_10_0_0"}}));
 	Record().SetResult_BattleFront_ClearLocal();
 	EXPECT_EQ(Record().TotalShipExp + Record().GoldCount + Record().BattleStarCount, 0);
 	ExpectAgreement();
@@ -133,7 +135,8 @@ TEST_F(Settlement, AnEscortIsPaidWonOrLostAndOnlyAVictoryClearsItsRoute)
 		const int experience = Player().PlayerData.Experience;
 		Fight("BattleEscort_1_" + std::to_string(stage), escort.Fleet);
 		EXPECT_EQ(Decide(wins ? 2 : 0).at(1), wins ? "EscortClear/Success" : "BattleDestroyShip");
-		EXPECT_EQ(Record().BattleEscort_Count, CeilToInt(100.f / float(FindEscortStatus(1, stage)->Risk))) << "cycles end at full risk";
+		EXPECT_EQ(Record().BattleEscort_Count, CeilToInt(100.f / float(FindEscortStatus(1, stage)->Risk)))
+		        << "cycles end at full risk";
 		EXPECT_EQ(Record().BattleEscort_RewardType.back(), "EXP_Warship");
 		const std::string paidIn = Record().BattleEscort_RewardType[0];
 		const int stock = ResourceCount(paidIn);
@@ -178,12 +181,15 @@ TEST_F(Settlement, TheBackEndRefusesWhatNoBattleCanHaveDone)
 	const WriteValues fleet{{"TargetFleet", 1}, {"HullStressList", "0_0_0_0_0_0_0"}, {"EndTime", WriteTime()}};
 	auto won = [&](const char *front, int kills) {
 		WriteValues values = fleet;
-		values.insert(values.end(), {{"BattleFrontIndex", front}, {"BattleFrontDifficulty", 0}, {"DestroyEnemyCount", kills}, {"Check", "0V0T0V0"}});
+		values.insert(
+		        values.end(),
+		        {{"BattleFrontIndex", front}, {"BattleFrontDifficulty", 0}, {"DestroyEnemyCount", kills}, {"Check", "0V0T0V0"}});
 		return values;
 	};
 	auto exercised = [&](const char *achieved) {
 		WriteValues values = fleet;
-		values.insert(values.end(), {{"BattleDailyIndex", "DailyMission_001"}, {"BasicValue", achieved}, {"BonusValue", "0_0_0"}});
+		values.insert(values.end(),
+		              {{"BattleDailyIndex", "DailyMission_001"}, {"BasicValue", achieved}, {"BonusValue", "0_0_0"}});
 		return values;
 	};
 	const WriteKind frontExp = kFrontExpWrite.As("Success"), dailyClear = kDailyClearWrite.As("Success");
@@ -210,8 +216,12 @@ TEST_F(Settlement, TheBackEndRefusesWhatNoBattleCanHaveDone)
 
 TEST_F(Settlement, NoSortiePaysForMoreBattlesThanItsLongestWayHas)
 {
-	const WriteValues won{{"TargetFleet", 1},           {"HullStressList", "0_0_0_0_0_0_0"}, {"BattleFrontIndex", "Battlefront_1_1"},
-	                      {"BattleFrontDifficulty", 0}, {"DestroyEnemyCount", 0},            {"Check", "0V0T0V0"},
+	const WriteValues won{{"TargetFleet", 1},
+	                      {"HullStressList", "0_0_0_0_0_0_0"},
+	                      {"BattleFrontIndex", "Battlefront_1_1"},
+	                      {"BattleFrontDifficulty", 0},
+	                      {"DestroyEnemyCount", 0},
+	                      {"Check", "0V0T0V0"},
 	                      {"EndTime", WriteTime()}};
 	for(int battle = 0; battle < 5; battle++)
 		QueueWrite(kFrontExpWrite.As("Success"), won);

@@ -1,0 +1,198 @@
+#include "backend/manager_playfab.h"
+#include "core/kit/elements.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
+#include "engine/ui/listeners.h"
+#include "facilities/command/manager_formation.h"
+#include "lobby/equipment/cards.h"
+#include "lobby/equipment/item_lines.h"
+#include "lobby/frame/back_row.h"
+#include "lobby/frame/manager_ui.h"
+#include "lobby/ships/item_lists.h"
+#include "lobby/ships/list_view.h"
+#include "rules/formation.h"
+
+// Who commands the fleet of the fleet screen. A list of the free commanders appoints one; where the fleet has one
+// already, the two are compared first.
+class FleetCommander : public Component {
+public:
+	void Formation_CommanderClick();
+	void Commander_Replace();
+	void Commander_Release();
+	void Commander_Info();
+
+private:
+	Obj Popup() const { return Find("Popup_FormationCommanderList"); }
+	void Formation_CommanderListRefresh();
+	void Formation_CommanderSlotClick(const Ref<CommanderData> &commander);
+	void ShowPick() const;
+	void ShowComparison(const CommanderData &serving) const;
+
+	Ref<CommanderData> Current_CommanderData; // the pick
+};
+COMPONENT(FleetCommander)
+HANDLERS(FleetCommander, Formation_CommanderClick, Commander_Replace, Commander_Release, Commander_Info)
+
+// A commander's four skills as icons, and the words on the chosen one. Each panel keeps its own choice.
+class CommanderSkillPanel : public Component {
+public:
+	void SetCommander(const CommanderData &commander);
+	void Commander_SkillClick(Obj Target);
+
+private:
+	void Describe() const;
+
+	Ref<CommanderStatus> m_Commander;
+	int m_Proficiency = 0;
+	Obj RT_Commander_Skill_Select;
+};
+COMPONENT(CommanderSkillPanel)
+HANDLERS(CommanderSkillPanel, Commander_SkillClick)
+
+namespace {
+
+struct Skill {
+	int proficiency;
+	bool isLearnt; // locked below that proficiency, and as strong as the commander is proficient
+};
+constexpr Skill kSkills[] = {{10, false}, {20, true}, {40, true}, {10, false}};
+
+const BackRow s_List(15, "CommanderList", {.closes = "Popup_FormationCommanderList"});
+const BackRow s_Comparison(46, "CommanderCompare", {.closes = "Popup_FormationCommanderCompare", .topBar = false});
+
+Manager_Formation &Formation() { return *Screen<Manager_Formation>(); }
+
+bool Appoint(const std::string &index)
+{
+	if(!ChangeCommander(Formation().FleetIndex(), index))
+		return false;
+	ReplaceWrite(kCommanderChange, "TargetFleet", {{"TargetFleet", Formation().FleetIndex()}, {"TargetIndex", index}});
+	Formation().Formation_FleetInfomationRefresh();
+	return true;
+}
+
+void ShowSide(const Obj &side, const CommanderData &commander)
+{
+	CommanderFrameSetting(side->Find("CommanderSlot"), commander, false);
+	side->Find<CommanderSkillPanel>("Group_Skill/Image_BG")->SetCommander(commander);
+}
+
+} // namespace
+
+void FleetCommander::Formation_CommanderClick()
+{
+	PlaySound();
+	if(Formation().RefuseOnEscort())
+		return;
+	Manager_UI::Instance()->OpenPopup("CommanderList", Popup());
+	Formation_CommanderListRefresh();
+}
+
+void FleetCommander::Formation_CommanderListRefresh()
+{
+	Current_CommanderData = nullptr;
+	ItemLists &lists = *Screen<ItemLists>();
+	lists.CommanderSorting(true);
+	ShowRecords(
+	        Popup()->Find("Image_Popup/ScrollView"), lists.SortCommanderList,
+	        [this](const Obj &cell, const CommanderData &commander) {
+		        CommanderFrameSetting(cell, commander, true);
+		        Show(cell, "Image_isSelect", &commander == Current_CommanderData.get());
+	        },
+	        [this](const Ref<CommanderData> &commander) { Formation_CommanderSlotClick(commander); });
+	ShowPick();
+}
+
+void FleetCommander::Formation_CommanderSlotClick(const Ref<CommanderData> &commander)
+{
+	PlaySound();
+	if(std::exchange(Current_CommanderData, commander) == commander)
+		return;
+	RedrawList(Popup()->Find("Image_Popup/ScrollView"));
+	ShowPick();
+}
+
+void FleetCommander::ShowPick() const
+{
+	const Obj window = Popup()->Find("Image_Popup");
+	Show(window, "Group_Skill", bool(Current_CommanderData));
+	Show(window, "Text_Hint", !Current_CommanderData);
+	ShowFaces(window, bool(Current_CommanderData));
+	if(Current_CommanderData)
+		window->Find<CommanderSkillPanel>("Group_Skill")->SetCommander(*Current_CommanderData);
+}
+
+void FleetCommander::ShowComparison(const CommanderData &serving) const
+{
+	const Obj comparison = Find("Popup_FormationCommanderCompare");
+	Manager_UI::Instance()->OpenPopup("CommanderCompare", comparison);
+	ShowSide(comparison->Find("Image_Popup/Group_Before"), serving);
+	ShowSide(comparison->Find("Image_Popup/Group_After"), *Current_CommanderData);
+}
+
+// Of the list and of the comparison.
+void FleetCommander::Commander_Replace()
+{
+	PlaySound();
+	if(!Current_CommanderData || Formation().RefuseOnEscort())
+		return;
+	const Ref<CommanderData> serving = FindIndex(Player().CommanderDataList, Formation().Fleet().Commander);
+	if(serving && !Find("Popup_FormationCommanderCompare")->IsActiveSelf())
+		return ShowComparison(*serving);
+	if(!Appoint(Current_CommanderData->Index))
+		return;
+	Manager_Playfab::Instance()->AlarmPopup(serving ? "UI_Menu_Fleet_Commander_PopUp_Notice"
+	                                                : "UI_Menu_Fleet_Commander_Equipped");
+	if(serving)
+		Formation().CloseComparison(Popup());
+	else
+		Manager_UI::Instance()->BackButton();
+}
+
+void FleetCommander::Commander_Release()
+{
+	PlaySound();
+	if(!Formation().Fleet().Commander.empty() && !Formation().RefuseOnEscort())
+		Appoint("");
+}
+
+void FleetCommander::Commander_Info()
+{
+	PlaySound();
+	CallHandlers("Manager_UI.Commander_PopupRefresh", GetObject(), Formation().Fleet().Commander);
+}
+
+// --- Skills
+
+void CommanderSkillPanel::SetCommander(const CommanderData &commander)
+{
+	m_Commander = FindIndex(Tables().CommanderStatusList, commander.Index);
+	m_Proficiency = commander.Proficiency;
+	if(!m_Commander)
+		return;
+	for(int i = 0; i < int(std::size(kSkills)); i++) {
+		const Obj icon = Find(Numbered(i));
+		SetPicture(icon, "Image_Icon", "ui_commander_crew", Nearest(m_Commander->SkillResource, i));
+		for(const char *mark : {"Image_Cover", "Image_Lock"})
+			Show(icon, mark, kSkills[i].isLearnt && m_Proficiency < kSkills[i].proficiency);
+	}
+	Choose(RT_Commander_Skill_Select, Find("00"));
+	Describe();
+}
+
+void CommanderSkillPanel::Commander_SkillClick(Obj Target)
+{
+	PlaySound();
+	if(m_Commander && Choose(RT_Commander_Skill_Select, Target))
+		Describe();
+}
+
+void CommanderSkillPanel::Describe() const
+{
+	const int i = NumberOf(RT_Commander_Skill_Select);
+	const float full = Nearest(m_Commander->SkillValue, i),
+	            value = kSkills[i].isLearnt ? full * float(m_Proficiency) * 0.01f : full;
+	SetText(GetHost(), "Text_SkillName", LocalizationText(Nearest(m_Commander->SkillName, i)));
+	SetText(GetHost(), "Text_Description", LocalizationText(Nearest(m_Commander->SkillDescription, i), Format(value, "0.##")));
+	ShowSkillCondition(GetHost(), kSkills[i].proficiency, m_Proficiency >= kSkills[i].proficiency);
+}

@@ -1,0 +1,220 @@
+#include "facilities/command/manager_formation.h"
+
+#include "backend/manager_playfab.h"
+#include "core/helpers/static_function.h"
+#include "core/kit/drag.h"
+#include "core/kit/elements.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
+#include "engine/ui/controls.h"
+#include "lobby/equipment/cards.h"
+#include "lobby/frame/facility.h"
+#include "lobby/frame/facility_screen.h"
+#include "lobby/frame/first_visit.h"
+#include "lobby/frame/manager_ui.h"
+#include "lobby/ships/fleet_consumables.h"
+#include "lobby/ships/ship_window.h"
+#include "rules/fleet.h"
+#include "rules/formation.h"
+#include "rules/items.h"
+#include "rules/tactics.h"
+#include "specs/calculate_ship.h"
+#include "specs/ship_list.h"
+
+using namespace StaticFunction;
+
+COMPONENT(Manager_Formation, RT_Formation)
+HANDLERS(Manager_Formation, Formation_FleetClick)
+
+namespace {
+
+constexpr int kFleetRows = 10, kFullSynergy = 6;
+constexpr Vec2 kCellSize{72, 48};
+
+Manager_Formation &Formation() { return *Screen<Manager_Formation>(); }
+
+const FacilityScreen s_Formation("Formation", {.start = [] { Formation().Formation_Start(); },
+                                               .end = [] { return Formation().Formation_EndPresentation(); },
+                                               .beforeHome = [] { return Screen<ShipWindow>()->Close(); },
+                                               .root = []() -> Obj {
+	                                               return Screen<Manager_Formation>() ? Formation().RT_Formation : nullptr;
+                                               }});
+
+void DrawFleetRow(const Obj &row, int fleet, bool isChosen)
+{
+	const bool isOpen = fleet < int(Player().FleetDataList.size());
+	const char *state = !isOpen                  ? "Text_Locked"
+	                    : isOverhaulFleet(fleet) ? "UI_Menu_Shipyard_03_Overhaul"
+	                    : isEscortFleet(fleet)   ? "Text_Suppling"
+	                                             : nullptr;
+	const Color plate = isChosen ? White : Black, sign = isChosen ? Black : White;
+	SetColor(row, "", isOpen ? plate : Gray.WithAlpha(0.25f));
+	SetColor(row, "Image_Fleet", sign);
+	SetColor(row, "Image_Fleet/Text", plate);
+	SetColor(row, "Image_Icon", sign);
+	SetText(row, "Text_Value", isOpen ? Format(FleetTotalBattleScore(fleet), "n0") : "", sign);
+	Show(row, "Image_Icon", !state);
+	Show(row, "Text_Value", !state);
+	Show(row, "Text_State", state);
+	if(state)
+		SetText(row, "Text_State", LocalizationText(state), isOpen ? Orange : White.WithAlpha(0.6f));
+}
+
+Obj TokenOf(const Obj &panel, int slot) { return panel->Find("Group_Formation/Group_Grid/Ship_" + Numbered(slot)); }
+
+// A token lies on the grid itself, above all cells, at the place of its own.
+void PlaceToken(const Obj &token, const FleetLineup &lineup, int slot)
+{
+	const Obj grid = token->GetParent();
+	const Obj cell = grid->TryFind(Format(lineup.ShipPosition_X[size_t(slot)]) + Format(lineup.ShipPosition_Y[size_t(slot)]));
+	token->SetActive(bool(cell));
+	if(!cell)
+		return;
+	token->Find("Image_BG")->Layout()->SetSizeDelta(kCellSize * Vec2(lineup.Length(slot), 1));
+	token->Find<Dragable>("Image_BG/Image_Move")->ReturnParent = cell;
+	token->SetPosition(cell->GetPosition());
+	token->SetAsLastSibling();
+}
+
+} // namespace
+
+void Manager_Formation::Formation_Start()
+{
+	OpenFacility("Formation", RT_Formation);
+	Formation_FleetClick(RT_Formation->Find("Group_FleetList/00"));
+	StartRoutine(FadeInFacility(RT_Formation));
+	if(std::ranges::count(Player().PlayerData.CompleteTutorialIndex, "Tutorial_002"))
+		FirstVisit::Tutorial("Tutorial_110");
+}
+
+Routine Manager_Formation::Formation_EndPresentation()
+{
+	return FadeOutFacility(RT_Formation, {this, [this] { FleetNum = -1; }});
+}
+
+void Manager_Formation::Formation_FleetClick(Obj Target)
+{
+	PlaySound();
+	const int fleet = NumberOf(Target);
+	if(fleet >= int(Player().FleetDataList.size()) || fleet == FleetIndex())
+		return;
+	FleetNum = fleet + 1;
+	Formation_Refresh();
+	Formation_FleetInfomationRefresh();
+	Panel()->Find<ScrollRect>("Scroll View")->SetNormalisedPosition({0, 1});
+}
+
+void Manager_Formation::ShowAgain()
+{
+	Manager_UI::Instance()->ResourceSetting("Gold_Diamond_Stone_Wood_Material");
+	Formation_Refresh();
+	Formation_FleetInfomationRefresh();
+}
+
+void Manager_Formation::Formation_Refresh()
+{
+	for(int fleet = 0; fleet < kFleetRows; fleet++)
+		DrawFleetRow(RT_Formation->Find("Group_FleetList/" + Numbered(fleet)), fleet, fleet == FleetIndex());
+}
+
+void Manager_Formation::Formation_FleetInfomationRefresh()
+{
+	ShowCommander();
+	Screen<FleetConsumables>()->ShowSlots();
+	ShowTactics();
+	ShowShips();
+	ShowFlagship();
+	ShowSynergies();
+	SetText(Panel(), "Group_Formation/Image_Range/Text_Value", Format(FleetTotalOperationRadius(FleetIndex()), "n0"));
+	SetText(Panel(), "Group_Formation/ResourceFrame/Text_Cur", Format(FleetTotalMaterial(FleetIndex()), "n0"));
+}
+
+void Manager_Formation::ShowCommander() const
+{
+	const Ref<CommanderData> &commander = FindIndex(Player().CommanderDataList, Fleet().Commander);
+	Show(Panel(), "Group_Commander/CommanderSlot", bool(commander));
+	Show(Panel(), "Group_Commander/Image_Empty", !commander);
+	if(commander)
+		CommanderFrameSetting(Panel()->Find("Group_Commander/CommanderSlot"), *commander, false);
+}
+
+void Manager_Formation::ShowTactics() const
+{
+	SetText(Panel(), "Image_Tactics/Text", LocalizationText(OwnedTactics(Fleet()).AppliedName()));
+}
+
+void Manager_Formation::ShowShips() const
+{
+	const FleetLineup lineup = FleetLineup::Of(Fleet());
+	int count = 0;
+	for(int slot = 0; slot < FleetData::kSlots; slot++) {
+		const Ref<O_CalculateShip> ship = CalculationOf(lineup.ShipList[size_t(slot)]);
+		const Obj place = Panel()->Find("Scroll View/Content/" + Numbered(slot)), token = TokenOf(Panel(), slot);
+		Show(place, "Group_Ship", bool(ship));
+		Show(place, "Group_Empty", !ship);
+		token->SetActive(bool(ship));
+		if(!ship)
+			continue;
+		count++;
+		if(slot == 0)
+			CarrierFrameSetting(place->Find("Group_Ship/CarrierSlot"), *ship, *ship->m_PossessionShip, false);
+		else
+			ShipFrameSetting(place->Find("Group_Ship/ShipSlot"), *ship, *ship->m_PossessionShip, false);
+		SetPicture(token, "Image_BG/Image_Category", "ui_general", ship->m_ShipSpecStatus->GetCategoryIcon());
+		SetText(token, "Image_BG/Text_Slot", slot == 0 ? "CV" : Format(slot));
+		PlaceToken(token, lineup, slot);
+	}
+	SetText(Panel(), "Group_Formation/Text_Title", LocalizationText("UI_Menu_Fleet_Formation", count, FleetData::kSlots));
+}
+
+void Manager_Formation::ShowFlagship() const
+{
+	for(int slot = 0; slot < FleetData::kSlots; slot++) {
+		const bool isFlagship = Fleet().ShipList[size_t(slot)] == Fleet().FlagShipID;
+		SetColor(TokenOf(Panel(), slot), "Image_BG/Image_FlagShip/Image_Flag", White.WithAlpha(isFlagship ? 1 : 0.25f));
+	}
+}
+
+// In the order in which the slots first name them. One ship alone makes none.
+void Manager_Formation::ShowSynergies() const
+{
+	OrderedMap<int> ships;
+	for(const std::string &id : Fleet().ShipList)
+		if(const Ref<O_CalculateShip> ship = CalculationOf(id))
+			ships[ship->m_ShipSpecStatus->SynergyIndex]++;
+
+	int shown = 0;
+	for(const auto &[index, count] : ships) {
+		const Ref<SynergyStatus> &synergy = FindIndex(Tables().SynergyStatusList, index);
+		if(!synergy)
+			continue;
+		const Obj mark = Panel()->Find("Group_Synergy/" + Numbered(shown++));
+		const Color color = count > 1 ? White : Gray;
+		SetPicture(mark, "", "ui_synergy", synergy->Resource);
+		SetColor(mark, "", color);
+		SetText(mark, "Text", OutOf(count, kFullSynergy), color);
+		mark->Get<Button>()->RemoveAllListeners();
+		mark->Get<Button>()->AddListener(
+		        [fleet = FleetIndex(), synergy] { Manager_Playfab::Instance()->SynergySetting(fleet, synergy->Index); });
+	}
+	ShowMarks(Panel(), "Group_Synergy", shown);
+}
+
+FleetData &Manager_Formation::Fleet() const { return *Player().FleetDataList.at(size_t(FleetIndex())); }
+
+bool Manager_Formation::RefuseOnEscort() const
+{
+	if(!isEscortFleet(FleetIndex()))
+		return false;
+	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Fleet_Warning_02");
+	return true;
+}
+
+// The back action takes one window off the path when it ends; the other goes now.
+void Manager_Formation::CloseComparison(Obj list) const
+{
+	Manager_UI &lobby = *Manager_UI::Instance();
+	lobby.BackButton();
+	lobby.WindowChange(false, lobby.CurrentWindow.substr(0, lobby.CurrentWindow.rfind('_')), false);
+	lobby.StartRoutine(lobby.UIObjEndPresentation(list));
+}

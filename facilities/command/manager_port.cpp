@@ -1,0 +1,162 @@
+#include "facilities/command/manager_port.h"
+
+#include "backend/manager_playfab.h"
+#include "core/helpers/static_function.h"
+#include "core/kit/elements.h"
+#include "core/texts/texts.h"
+#include "engine/ui/controls.h"
+#include "lobby/equipment/cards.h"
+#include "lobby/equipment/quick_info.h"
+#include "lobby/frame/facility.h"
+#include "lobby/frame/facility_screen.h"
+#include "lobby/frame/manager_ui.h"
+#include "lobby/ships/item_lists.h"
+#include "lobby/ships/list_view.h"
+#include "lobby/ships/ship_window.h"
+#include "rules/storage.h"
+#include "specs/aircraft_spec.h"
+
+COMPONENT(Manager_Port, RT_Port)
+HANDLERS(Manager_Port, Port_TypeClick, Port_ShipLimitPurchase, Port_PartLimitPurchase)
+
+namespace {
+
+constexpr const char *kEscortStage = "1-8"; // opens the escorts
+
+Manager_Port &Port() { return *Screen<Manager_Port>(); }
+
+struct Tab {
+	const char *name, *resources;
+	void (Manager_Port::*refresh)();
+};
+constexpr Tab kTabs[] = {{"Ship", "Diamond", &Manager_Port::Port_ShipRefresh},
+                         {"Carrier", "Diamond", &Manager_Port::Port_CarrierRefresh},
+                         {"Aircraft", "Diamond", &Manager_Port::Port_AircraftRefresh},
+                         {"Part", "Diamond", &Manager_Port::Port_PartRefresh},
+                         {"Material", "Diamond", &Manager_Port::Port_MaterialRefresh}};
+
+const FacilityScreen s_Port("Port", {.start = [] { Port().Port_Start(); },
+                                     .end = [] { return Port().Port_EndPresentation(); },
+                                     .beforeHome = [] { return Screen<ShipWindow>()->Close(); },
+                                     .root = []() -> Obj { return Screen<Manager_Port>() ? Port().RT_Port : nullptr; }});
+
+const ListRefresh s_Ships(ListKind::Ship, "Port", [] { Port().Port_ShipRefresh(); });
+const ListRefresh s_Carriers(ListKind::Carrier, "Port", [] { Port().Port_CarrierRefresh(); });
+const ListRefresh s_Aircraft(ListKind::Aircraft, "Port", [] { Port().Port_AircraftRefresh(); });
+const ListRefresh s_Parts(ListKind::Part, "Port", [] { Port().Port_PartRefresh(); });
+
+bool AreEscortsOpen() { return Player().AnalyticsStatus.Get(std::string("BattleFront(") + kEscortStage + ")") >= 1; }
+
+void OpenShip(const Ref<PossessionShip> &ship) { Screen<ShipWindow>()->Ship_ShipClick(ship); }
+
+bool CanGrow(const char *storage) { return *StorageOf(storage) < StorageLimit(storage); }
+
+// It counts what the bar lets through.
+void ShowRoom(const Obj &group, const char *storage, size_t listed)
+{
+	const Obj button = group->Find("Image_LimitPurchase");
+	for(const char *part : {"Image_Icon", "Image_Frame"})
+		SetColor(button, part, StaticFunction::White.WithAlpha(CanGrow(storage) ? 1 : 0.25f));
+	button->Get<Button>()->SetInteractable(CanGrow(storage));
+	SetText(button, "Text_Limit", OutOf(int(listed), *StorageOf(storage)));
+}
+
+void OfferRoom(const char *storage)
+{
+	if(!CanGrow(storage))
+		return;
+	PlaySound();
+	CallHandlers("Manager_UI.InventoryPurchaseSetting", Port().GetObject(), std::string(storage));
+}
+
+} // namespace
+
+void Manager_Port::Port_Start()
+{
+	OpenFacility("Port", RT_Port);
+	DropTab(RT_Port, RT_Port_TypeSelect);
+	DrawTab(RT_Port->Find("Group_Type/Escort"), AreEscortsOpen() ? TabLook::Unselected : TabLook::Locked);
+	Port_TypeClick(RT_Port->Find(Player().CarrierList.empty() ? "Group_Type/Ship" : "Group_Type/Carrier"));
+	StartRoutine(FadeInFacility(RT_Port));
+}
+
+Routine Manager_Port::Port_EndPresentation() { return FadeOutFacility(RT_Port); }
+
+void Manager_Port::Port_TypeClick(Obj Target)
+{
+	Manager_Playfab &back = *Manager_Playfab::Instance();
+	if(Target->GetName() == "Escort" && !AreEscortsOpen()) {
+		PlaySound();
+		back.StartRoutine(back._AlarmPopup(LocalizationText("UI_Menu_Unlock_FrontLineCleared", kEscortStage), {0, 0, 0, 0}));
+	} else if(!RT_Port->TryFind("Group_" + Target->GetName()))
+		back.AlarmPopup("UI_Menu_NotOpenYet");
+	else if(SwitchTab(RT_Port, RT_Port_TypeSelect, Target))
+		ShowTab();
+}
+
+void Manager_Port::ShowTab()
+{
+	for(const Tab &tab : kTabs)
+		if(RT_Port_TypeSelect->GetName() == tab.name) {
+			Manager_UI::Instance()->ResourceSetting(tab.resources);
+			(this->*tab.refresh)();
+		}
+}
+
+void Manager_Port::Port_ShipRefresh()
+{
+	ItemLists &lists = *Screen<ItemLists>();
+	const Obj group = RT_Port->Find("Group_Ship");
+	lists.ShipSort_UISet(group->Find("Bar"));
+	lists.ShipSorting();
+	ShowRecords(
+	        group->Find("ScrollView"), lists.SortShipList,
+	        [](const Obj &cell, const PossessionShip &ship) { ShipFrameSetting(cell, ship, true); }, OpenShip);
+	ShowRoom(group, "Ship", lists.SortShipList.size());
+}
+
+void Manager_Port::Port_CarrierRefresh()
+{
+	ItemLists &lists = *Screen<ItemLists>();
+	lists.CarrierSort_UISet(RT_Port->Find("Group_Carrier/Bar"));
+	lists.CarrierSorting();
+	ShowRecords(
+	        RT_Port->Find("Group_Carrier/ScrollView"), lists.SortCarrierList,
+	        [](const Obj &cell, const PossessionShip &carrier) { CarrierFrameSetting(cell, carrier, true); }, OpenShip);
+}
+
+void Manager_Port::Port_AircraftRefresh()
+{
+	ItemLists &lists = *Screen<ItemLists>();
+	lists.AircraftSort_UISet(RT_Port->Find("Group_Aircraft/Bar"));
+	lists.AircraftSorting();
+	ShowRecords(RT_Port->Find("Group_Aircraft/ScrollView"), lists.SortAircraftList, AircraftFrameSetting,
+	            [](const Ref<O_AircraftSpecStatus> &type) { Aircraft_SimpleInfomation(type->Index); });
+}
+
+void Manager_Port::Port_PartRefresh()
+{
+	ItemLists &lists = *Screen<ItemLists>();
+	const Obj group = RT_Port->Find("Group_Part");
+	lists.PartSort_UISet(group->Find("Bar"));
+	lists.PartSorting();
+	ShowRecords(
+	        group->Find("ScrollView"), lists.SortPartList,
+	        [](const Obj &cell, const PossessionPart &part) { PartFrameSetting(cell, part); },
+	        [](const Ref<PossessionPart> &part) {
+		        Part_SimpleInfomation(part->Index, part->Grade, part->Level, part->EnhanceLevel);
+	        });
+	ShowRoom(group, "Part", lists.SortPartList.size());
+}
+
+void Manager_Port::Port_MaterialRefresh()
+{
+	ShowRecords(
+	        RT_Port->Find("Group_Material/ScrollView"), Player().MaterialList,
+	        [](const Obj &cell, const MaterialData &stack) { MaterialFrameSetting(cell, stack); },
+	        [](const Ref<MaterialData> &stack) { Material_SimpleInfomation(stack->Index); });
+}
+
+void Manager_Port::Port_ShipLimitPurchase() { OfferRoom("Ship"); }
+
+void Manager_Port::Port_PartLimitPurchase() { OfferRoom("Part"); }

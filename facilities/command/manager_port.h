@@ -1,0 +1,26 @@
+#pragma once
+// The port: all that the player owns, a tab for each kind, and the convoy escorts. A card opens the window or the
+// popup about what it shows.
+
+#include "core/game.h"
+
+class Manager_Port : public Component {
+public:
+	Obj RT_Port;
+	Obj RT_Port_TypeSelect; // stays chosen while the port is closed
+
+	void Port_Start();
+	Routine Port_EndPresentation();
+	void Port_TypeClick(Obj Target);
+	// The chosen tab anew, with its counters in the top bar.
+	void ShowTab();
+
+	void Port_ShipRefresh();
+	void Port_CarrierRefresh();
+	void Port_AircraftRefresh();
+	void Port_PartRefresh();
+	void Port_MaterialRefresh();
+
+	void Port_ShipLimitPurchase();
+	void Port_PartLimitPurchase();
+};
