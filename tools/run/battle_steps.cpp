@@ -149,6 +149,10 @@ bool LaunchBattle(const std::string &name, int fleetNum)
 	Manager_UI_Loading &loading = *Manager_UI_Loading::Instance();
 	if(name == "Ranked")
 		return loading.SetLevelStart_PVP(0, fleetNum);
+	if(name == "Fortress") {
+		const std::vector<bool> afloat(FleetData::kSlots, true);
+		return loading.SetLevelStart_PVE(0, {{{}, 0, PvpFleetInfo(fleetNum), afloat}, {{}, 1, PvpFleetInfo(fleetNum), afloat}});
+	}
 	if(const Ref<O_BattleDaily> &row = FindIndex(Tables().BattleDailyList, name))
 		return loading.SetLevelStart_BattleDaily(0, row->Scene, name, fleetNum);
 	if(const Ref<O_BattleDaily> &row = FindIndex(Tables().BattleBermudaList, name))

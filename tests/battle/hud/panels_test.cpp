@@ -1,0 +1,200 @@
+#include "battle/hud/follow/ingame_follow_control_ui.h"
+#include "battle/hud/follow/ingame_follow_unit_control_ui.h"
+#include "battle/hud/panels/ingame_error_alarm_ui.h"
+#include "battle/hud/panels/ingame_normal_ready_ui.h"
+#include "battle/hud/result_info.h"
+#include "battle/hud/util_control_time.h"
+#include "engine/draw/device.h"
+#include "engine/input/input.h"
+#include "engine/ui/controls.h"
+#include "tests/battle/hud/hud_run.h"
+
+namespace {
+
+class BattlePanels : public HudRun {
+protected:
+	static IngameFollowControlUI &Layer() { return *Hud().m_FollowControlUI; }
+	static Obj Widget(size_t unit) { return Layer().GetFollowUC(&Unit(unit))->GetRoot(); }
+
+	// The elements that would keep a touch from the sea and do nothing with it.
+	static std::set<std::string> DeadSpots()
+	{
+		std::set<std::string> dead;
+		for(float x = 4; x < float(GetScreen().width); x += 8)
+			for(float y = 4; y < float(GetScreen().height); y += 8)
+				for(const Obj &element : HitTestInterface({x, y}))
+					if(!element->GetAbove<Button>())
+						dead.insert(element->GetPath());
+		return dead;
+	}
+	static std::vector<Handle<Text>> ShownTexts(const char *below)
+	{
+		std::vector<Handle<Text>> texts = Layer().GetRoot()->Find(below)->GetAllBelow<Text>();
+		std::erase_if(texts, [](const Handle<Text> &text) { return !IsShown(text->GetObject()); });
+		return texts;
+	}
+};
+
+} // namespace
+
+TEST_F(BattlePanels, TheClockRunsOnlyWhileTheBattleIsFoughtAndTwoPressesStartItOnce)
+{
+	OpenSkirmish();
+	Steps("key Escape\nwait 1\nreads Time/Value 15:00\ngone PauseUI/Panel");
+	EXPECT_FALSE(Game().m_GamePauseState);
+
+	Hud().m_NormalReadyUI->GameStart();
+	Pass(kFrame);
+	EXPECT_EQ(Game().m_GameSequence, SequenceType::Ready);
+	Hud().m_NormalReadyUI->GameStart();
+	Pass(2);
+	EXPECT_EQ(Game().m_GameSequence, SequenceType::Play);
+	Steps("gone GameStart\nkey Escape\nwait 5\nwithin 0.1 reads Time/Value 14:58\nkey Escape\nreads Time/Value 14:57");
+
+	Game().m_TimeControl->m_Time = 0.01f;
+	Pass(0.2);
+	EXPECT_EQ(Game().m_TimeControl->TimeCheck(), 900);
+}
+
+TEST_F(BattlePanels, OnlyControlsTakeTouches)
+{
+	OpenSkirmish();
+	Game().m_CamControl->SetSelectUnit_Main(Game().m_StageLevelUnit[0]);
+	Pass(0.1);
+	EXPECT_EQ(DeadSpots(), std::set<std::string>());
+
+	Start();
+	Unit(0).UC_Ship->SetManualTarget_Point({60, 0, -350});
+	Unit(1).UC_Ship->SetDamage(10);
+	Sink(Unit(3));
+	Steps("tap ExploreCam\nkey Escape\nwait 0.3\nkey Escape\nsee WayPoint\nsee Module\nsee BattleResult");
+	Hud().m_ErrorAlarmUI->SetErrorAlarm("UI_Battle_Title");
+	Pass(0.3);
+	EXPECT_EQ(DeadSpots(), std::set<std::string>());
+}
+
+TEST_F(BattlePanels, TheTutorialCanNeitherBePausedNorAbandonedUnseen)
+{
+	Open("1_0_Normal_2", -1);
+	Start();
+	Steps("key Escape\nwait 0.5\ngone PauseUI/Panel\ngone PlayUI/Panel/Pause\ngone HideUI\ngone Command\nsee Panning");
+	Hud().GamePause();
+	EXPECT_EQ(DeadSpots(), std::set<std::string>());
+	EXPECT_TRUE(HitTestInterface(TouchPoint(*FindShown("Panning"))).empty());
+}
+
+TEST_F(BattlePanels, ATapGoesToTheNearestWidgetThatIsShown)
+{
+	OpenSkirmish();
+	Start();
+	const Vec2 onTheDestroyer = TouchPoint(*Widget(1));
+	auto tap = [&] {
+		input::InjectMouseMove(onTheDestroyer);
+		Pass(kFrame);
+		Layer().GetSelectUnit();
+		return Game().m_CamControl->GetSelectUnit_Main().get();
+	};
+	EXPECT_EQ(tap(), &Unit(1));
+	EXPECT_EQ(tap(), nullptr);
+	Sink(Unit(1));
+	EXPECT_EQ(tap(), &Unit(0));
+}
+
+TEST_F(BattlePanels, TheTrailOfTheHealthBarShowsWhatQuickHitsTookTogether)
+{
+	OpenSkirmish();
+	Start();
+	Pass(1);
+	const Handle<Image> value = Widget(0)->Find<Image>("InfoGroup/HealthBar/Value");
+	const Handle<Image> trail = Widget(0)->Find<Image>("InfoGroup/HealthBar/Remove");
+	for(int hit = 0; hit < 2; hit++) {
+		Unit(0).UC_Ship->SetDamage(Unit(0).SurvivabilityMax / 5);
+		Pass(0.7);
+		EXPECT_NEAR(value->GetFill(), 0.8f - 0.2f * float(hit), 0.001f);
+		EXPECT_EQ(trail->GetFill(), 1);
+	}
+	Pass(0.35);
+	EXPECT_EQ(trail->GetFill(), value->GetFill());
+
+	const Obj bar = value->GetObject().GetParent();
+	auto ticksOf = [&](int maximum) {
+		ShowTicks(*bar, maximum);
+		std::vector<int> percents;
+		for(const Obj &tick : bar->Find("Slicer")->Children())
+			if(tick->Get<Image>()->IsEnabled())
+				percents.push_back(RoundToInt(tick->GetLocalPosition().x / bar->Layout()->GetWidth() * 100));
+		return percents;
+	};
+	EXPECT_EQ(ticksOf(25000), (std::vector{40, 80}));
+	EXPECT_EQ(ticksOf(10000), std::vector{100});
+	EXPECT_EQ(ticksOf(9999), std::vector<int>());
+}
+
+TEST_F(BattlePanels, AHundredNumbersFlyAtMostAndAPauseHoldsThem)
+{
+	OpenSkirmish();
+	Start();
+	for(int damage = 1; damage <= 101; damage++)
+		Layer().SetDamage(&Unit(0), damage);
+	Pass(0.2);
+	Hud().GamePause();
+	Pass(3);
+	const std::vector<Handle<Text>> numbers = ShownTexts("Numbers");
+	ASSERT_EQ(numbers.size(), 100u);
+	EXPECT_EQ(numbers.back()->GetText(), "100");
+	// Twice the size at half the scale, as all texts that were shown at the start.
+	EXPECT_EQ(float(numbers.back()->GetFontSize()) * numbers.back()->GetObject().GetLocalScale().x, 25);
+
+	Hud().GameResume();
+	Pass(0.9);
+	Layer().SetDamage(&Unit(0), 12345, false, true, PierceStatus::NonPierce, false);
+	Pass(kFrame);
+	EXPECT_EQ(ShownTexts("Numbers"), std::vector{numbers.front()});
+	EXPECT_EQ(numbers.front()->GetText(), "12345");
+	EXPECT_LT(numbers.front()->GetFontSize(), numbers.back()->GetFontSize());
+}
+
+TEST_F(BattlePanels, SinkingsAreAnnouncedInTurn)
+{
+	OpenSkirmish();
+	Start();
+	Game().m_ResultInfo.push_back(std::make_shared<ResultInfo>(ShootType::AirTorpedo, &Unit(2), &Unit(1)));
+	Game().m_ResultInfo.push_back(std::make_shared<ResultInfo>(ResultType::Objective, &Unit(0)));
+	Game().m_ResultInfo.push_back(std::make_shared<ResultInfo>(ShootType::SeaMine, nullptr, &Unit(3)));
+	Steps("wait 1.5\nwithin 0.1 reads Shooter/Name Takao\nreads Target/Name Fletcher");
+	EXPECT_EQ(FindShown("Weapon")->Get<Image>()->GetSprite()->name, "Icon_ShipStat_AA");
+	Steps("wait 1.3\nwithin 0.1 gone BattleResult\nwithin 0.5 reads Shooter/Name Unknown\ntext Target/Name Kager");
+}
+
+TEST_F(BattlePanels, TheFirstTwelveMountsHaveTimers)
+{
+	OpenSkirmish();
+	Start();
+	UnitControl_Ship &ship = *Unit(0).UC_Ship;
+	for(int mount = 0; mount < 14; mount++)
+		ship.GetModule(ship.SetModule(ModuleType::Torpedo, ship.GetModule(0).Root)).SetReload(60);
+	for(ModuleStatus &module : ship.GetModuleList())
+		module.SetReload(60);
+	Game().m_CamControl->SetExploreModeTarget(&ship);
+	Pass(2);
+	const std::vector<Handle<Text>> timers = ShownTexts("Condition");
+	ASSERT_EQ(timers.size(), 12u);
+	EXPECT_EQ(timers.back()->GetText(), "58");
+}
+
+TEST_F(BattlePanels, TheErrorStripRepeatsAMessageOnlyWhenItHasGone)
+{
+	OpenSkirmish();
+	IngameErrorAlarmUI &strip = *Hud().m_ErrorAlarmUI;
+	const Text &message = *strip.GetRoot()->Find<Text>("ErrorAlarm/Text");
+	auto alphaAfter = [&](const char *key, double seconds) {
+		strip.SetErrorAlarm(key);
+		Pass(seconds);
+		return message.GetColor().a;
+	};
+	EXPECT_EQ(alphaAfter("UI_Battle_Title", 0.9), 1);
+	EXPECT_EQ(alphaAfter("UI_Battle_Title", 0.4), 0);
+	EXPECT_EQ(alphaAfter("UI_Battle_Title", 0.4), 1);
+	EXPECT_EQ(alphaAfter("UI_Battle_Pause", 0.4), 1);
+	EXPECT_EQ(message.GetText(), "The battle is paused.");
+}
