@@ -13,6 +13,7 @@
 #include "lobby/frame/home_buildings.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
+#include "modes/sortie/battle_entry.h"
 #include "rules/building.h"
 #include "rules/items.h"
 
@@ -81,6 +82,33 @@ void OpenLobby(benchmark::State &state)
 	Device::Close();
 }
 
+// Ten full fleets, whose ships are the last of 300. The portraits are drawn before the clock starts.
+void FillFleetPicker(benchmark::State &state)
+{
+	Device::Open({.window = false});
+	{
+		SignedInRun run;
+		run.OpenLobby();
+		while(Player().ShipList.size() < 300)
+			AddShip(MakeShip(DrawShip("Ship")));
+		Player().FleetDataList.assign(10, nullptr);
+		Player().BuildingData.PortData.EscortList.clear();
+		auto ship = Player().ShipList.rbegin();
+		for(Ref<FleetData> &fleet : Player().FleetDataList) {
+			fleet = std::make_shared<FleetData>(FleetData::MakeEmpty());
+			fleet->ShipList[0] = Player().CarrierList.at(0)->InstanceId;
+			for(size_t slot = 1; slot < fleet->ShipList.size(); slot++)
+				fleet->ShipList[slot] = (*ship++)->InstanceId;
+		}
+		FleetPicker &picker = Screen<BattleEntry>()->Picker();
+		const FleetPicker::Errand errand{.Terms = [](const Obj &, int) { return true; }};
+		picker.SelectFleetRefresh(errand);
+		for(auto _ : state)
+			picker.SelectFleetRefresh(errand);
+	}
+	Device::Close();
+}
+
 // Seven level-ups and ten escorts among 300 ships. The countdowns run once, or 101 times side by side: a hundredth
 // of the difference is what they cost.
 void Countdowns(benchmark::State &state)
@@ -102,6 +130,7 @@ void Countdowns(benchmark::State &state)
 
 } // namespace
 
+BENCHMARK(FillFleetPicker)->Unit(benchmark::kMillisecond);
 BENCHMARK(LobbyFrame)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(Countdowns)->Arg(1)->Arg(101)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenLobby)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime(); // the first time: models are drawn anew
