@@ -11,6 +11,7 @@
 #include "engine/effects/ribbon.h"
 #include "engine/tree/tree.h"
 #include "tests/battle/units/skirmish_run.h"
+#include "tools/run/battle_steps.h"
 
 namespace {
 
@@ -78,7 +79,7 @@ TEST_F(BattleEffects, SoundFollowsABattleAndDoesNotOutliveIt)
 	Ship(0).m_DS_Fire.SetData(nullptr, 0, GameTime() + 100, 1, 1, 25);
 	Pass(0.1);
 	EXPECT_EQ(Sounding("Debuff_FIre"), 1);
-	Ship(1).SetDamage(Unit(1).Survivability);
+	Sink(Unit(1));
 	ASSERT_TRUE(Within(5, [] { return Game().m_GameSequence == SequenceType::End; }));
 	EXPECT_FALSE(Audio().PlayAudioSE("FX_Dive_Sonar_0", 1, kZero));
 	EXPECT_TRUE(Within(1.2f, [] { return Sounding("FX_") + Sounding("Effect_") + Sounding("Sea_Open") == 0; }));
