@@ -10,7 +10,12 @@
 #include "backend/manager_playfab.h"
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
+#include "lobby/frame/home_buildings.h"
+#include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
+#include "modes/sortie/battle_entry.h"
+#include "rules/building.h"
+#include "rules/items.h"
 
 namespace {
 
@@ -77,7 +82,55 @@ void OpenLobby(benchmark::State &state)
 	Device::Close();
 }
 
+// Ten full fleets, whose ships are the last of 300. The portraits are drawn before the clock starts.
+void FillFleetPicker(benchmark::State &state)
+{
+	Device::Open({.window = false});
+	{
+		SignedInRun run;
+		run.OpenLobby();
+		while(Player().ShipList.size() < 300)
+			AddShip(MakeShip(DrawShip("Ship")));
+		Player().FleetDataList.assign(10, nullptr);
+		Player().BuildingData.PortData.EscortList.clear();
+		auto ship = Player().ShipList.rbegin();
+		for(Ref<FleetData> &fleet : Player().FleetDataList) {
+			fleet = std::make_shared<FleetData>(FleetData::MakeEmpty());
+			fleet->ShipList[0] = Player().CarrierList.at(0)->InstanceId;
+			for(size_t slot = 1; slot < fleet->ShipList.size(); slot++)
+				fleet->ShipList[slot] = (*ship++)->InstanceId;
+		}
+		FleetPicker &picker = Screen<BattleEntry>()->Picker();
+		const FleetPicker::Errand errand{.Terms = [](const Obj &, int) { return true; }};
+		picker.SelectFleetRefresh(errand);
+		for(auto _ : state)
+			picker.SelectFleetRefresh(errand);
+	}
+	Device::Close();
+}
+
+// Seven level-ups and ten escorts among 300 ships. The countdowns run once, or 101 times side by side: a hundredth
+// of the difference is what they cost.
+void Countdowns(benchmark::State &state)
+{
+	SignedInRun run;
+	PlayerRecords &player = *Manager_Playfab::Instance();
+	while(player.ShipList.size() < 300)
+		player.ShipList.insert(player.ShipList.begin(), MakeShip(player.ShipList[0]->Index));
+	for(const HomeBuilding &building : HomeBuildings())
+		BuildingOf(building.type).LevelUpStartTime = run.world.Clock.UtcNow();
+	for(size_t fleet = 0; fleet < 10; fleet++)
+		player.BuildingData.PortData.EscortList[fleet]->Fleet = int(fleet);
+	run.OpenLobby();
+	for(int64_t more = 1; more < state.range(0); more++)
+		LobbyTask::StartAll(*Manager_UI::Instance());
+	for(auto _ : state)
+		run.world.Frame(1.0 / 30);
+}
+
 } // namespace
 
+BENCHMARK(FillFleetPicker)->Unit(benchmark::kMillisecond);
 BENCHMARK(LobbyFrame)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(Countdowns)->Arg(1)->Arg(101)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenLobby)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime(); // the first time: models are drawn anew

@@ -48,24 +48,24 @@ void Atlas::Restart(int size)
 	Add(kWhiteField, kWhiteField, std::vector<uint8_t>(kWhiteField * kWhiteField * 4, 255));
 }
 
-// Things of about the same height share a shelf.
+// Things of about the same height share a shelf. When there is no room for another, any higher one will do.
 bool Atlas::Reserve(int width, int height, int &x, int &y)
 {
 	width += kGap;
 	height += kGap;
 	Shelf *best = nullptr;
 	for(Shelf &shelf : m_Shelves)
-		if(shelf.height >= height && shelf.height <= height + height / 4 + 4 && shelf.used + width <= m_Size &&
-		   (!best || shelf.height < best->height))
+		if(shelf.height >= height && shelf.used + width <= m_Size && (!best || shelf.height < best->height))
 			best = &shelf;
-	if(!best) {
-		int shelfHeight = (height + 3) / 4 * 4;
-		if(m_Height + shelfHeight > m_Size || width > m_Size)
-			return false;
+	const int shelfHeight = (height + 3) / 4 * 4;
+	const bool suits = best && best->height <= height + height / 4 + 4;
+	if(!suits && m_Height + shelfHeight <= m_Size && width <= m_Size) {
 		m_Shelves.push_back({m_Height, shelfHeight, 0});
 		m_Height += shelfHeight;
 		best = &m_Shelves.back();
 	}
+	if(!best)
+		return false;
 	x = best->used;
 	y = best->y;
 	best->used += width;
@@ -135,8 +135,9 @@ bool Atlas::DrawPictures()
 	// Making the texture starts with nothing wanted, so that comes first.
 	if(!GetTexture() || m_Wanted.empty())
 		return false;
-	const std::vector<Wanted> wanted = std::move(m_Wanted);
+	std::vector<Wanted> wanted = std::move(m_Wanted);
 	m_Wanted.clear();
+	std::ranges::stable_sort(wanted, std::greater(), &Wanted::height); // so that the lower ones find their shelves
 
 	// Room comes first: what an atlas that starts over would lose is not drawn in vain.
 	struct Corner {

@@ -102,7 +102,7 @@ void ShowMission(const Obj &panel, const O_BattleDaily &row, int number)
 	const int tickets = std::clamp(Player().PlayerData.DailyMissionCount, 0, kDailyTickets);
 	SetText(panel, "Image_TopBG/Text_Name", LocalizationText(row.Name));
 	SetText(panel, "Image_TopBG/Text_Count", OutOf(tickets, kDailyTickets));
-	ShowUsable(panel, tickets > 0);
+	ShowFaces(panel, tickets > 0);
 	for(int i = 0; i < kMissions; i++)
 		Show(details, "Image_Map/" + Numbered(i), i == number);
 	SetText(details, "Text_Title", LocalizationText("UI_Menu_Departure_DailyExercises_" + Numbered(number + 1) + "_Rule"));

@@ -95,7 +95,7 @@ void Manager_Battle::Battle_BermudaRefresh()
 		Show(slot, "Image_Empty/Image_Cover", place != fleets);
 	}
 	const int cost = fleets > 0 ? FleetTotalMaterial(BermudaFleetList[0]) : 0;
-	ShowUsable(popup, Lobby().ResourceConditionSet(popup->Find("ResourceFrame"), kSortieSupplies, cost) && fleets > 0);
+	ShowFaces(popup, Lobby().ResourceConditionSet(popup->Find("ResourceFrame"), kSortieSupplies, cost) && fleets > 0);
 	Battle_BermudaDifficultyRefresh();
 }
 
@@ -104,8 +104,8 @@ void Manager_Battle::Battle_BermudaDifficultyRefresh()
 	const Obj popup = Preparation();
 	const O_BattleDaily &depth = *Tables().BattleBermudaList.at(size_t(BermudaDifficulty));
 	ShowDepth(popup, depth);
-	ShowUsable(popup->Find("Text_EnemyLevel/Group_Minus"), BermudaDifficulty > 0);
-	ShowUsable(popup->Find("Text_EnemyLevel/Group_Plus"), BermudaDifficulty < LastDepth());
+	ShowFaces(popup->Find("Text_EnemyLevel/Group_Minus"), BermudaDifficulty > 0);
+	ShowFaces(popup->Find("Text_EnemyLevel/Group_Plus"), BermudaDifficulty < LastDepth());
 	const bool needsFleet = BermudaFleetList.empty() && IsDepthOpen();
 	Show(popup, "Text_Require", needsFleet);
 	Show(popup, "ResourceFrame", !needsFleet);
@@ -113,7 +113,7 @@ void Manager_Battle::Battle_BermudaDifficultyRefresh()
 	if(IsDepthOpen())
 		return;
 	const bool canPay = Lobby().ResourceConditionSet(popup->Find("ResourceFrame"), "Resource_002", depth.UnlockDiamond);
-	ShowUsable(popup->Find("Image_Purchase"), canPay && BermudaDifficulty == Player().PlayerData.BermudaLevel + 1);
+	ShowFaces(popup->Find("Image_Purchase"), canPay && BermudaDifficulty == Player().PlayerData.BermudaLevel + 1);
 	Show(popup, "Image_Active", false);
 	Show(popup, "Image_Inactive", false);
 }

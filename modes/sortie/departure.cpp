@@ -83,7 +83,7 @@ void Manager_Battle::Battle_FrontlineStageInfomationRefresh()
 	const bool isOut = SelectFleetNum != -1;
 	Show(chart, "Group_BasicInfo", !isOut);
 	Show(chart, "Group_FleetInfo", isOut);
-	ShowUsable(chart->Find("Group_SelectFleet"), !isOut);
+	ShowFaces(chart->Find("Group_SelectFleet"), !isOut);
 	Show(chart, "Group_Replenishment", false);
 	Show(chart, "Group_ReplaceFleet", false);
 	ShowRange();
@@ -105,7 +105,7 @@ void Manager_Battle::BattleTutorial()
 	ShowChart(0);
 	ShowRange();
 	Show(Chart(), "Group_Sail");
-	ShowUsable(Chart()->Find("Group_Sail"), false); // until the story points at it
+	ShowFaces(Chart()->Find("Group_Sail"), false); // until the story points at it
 	Show(RT_Battle, "Top/Home", false);
 	Chart()->Get<CanvasGroup>()->SetAlpha(1);
 	Chart()->SetActive(true);

@@ -150,7 +150,7 @@ void FleetPicker::SelectFleetInfomationRefresh(int FleetNum)
 	const std::string score = Format(FleetTotalBattleScore(FleetNum), "n0");
 	SetText(panel, "Image_Active/Text_Value", score);
 	SetText(panel, "Image_Inactive/Text_Value", score);
-	ShowUsable(panel, m_Errand.Terms(panel, FleetNum) && !isEmptyFleet(fleet));
+	ShowFaces(panel, m_Errand.Terms(panel, FleetNum) && !isEmptyFleet(fleet));
 }
 
 // The first one's description is shown at once.

@@ -185,7 +185,7 @@ void Manager_Battle::ShowRange() const
 	SetText(chart, "Group_FleetInfo/Group_Formation/Image_Range/Text_Value", Format(CurrentOR));
 	SetText(chart, "Group_Sail/Image_Active/Text_Value", range);
 	SetText(chart, "Group_Sail/Image_Inactive/Text_Value", range);
-	ShowUsable(chart->Find("Group_Sail"), CurrentOR > 0);
+	ShowFaces(chart->Find("Group_Sail"), CurrentOR > 0);
 	Show(chart, "Image_Alert", CurPath && CurPath->Type != "Destination" && CurrentOR < 1);
 }
 
@@ -197,7 +197,7 @@ void Manager_Battle::OfferSupplies() const
 	const int cost = FleetTotalMaterial(SelectFleetNum);
 	const bool canPay = ResourceCount(kSortieSupplies) >= cost;
 	ResourceView::DrawPrice(*offer->Find("ResourceFrame"), kSortieSupplies, cost, canPay);
-	ShowUsable(offer, canPay);
+	ShowFaces(offer, canPay);
 	SetText(offer, "Image_Active/Text_Value", "+ " + Format(MaxOR - CurrentOR + 1)); // this move is not counted yet
 	offer->SetActive(true);
 }

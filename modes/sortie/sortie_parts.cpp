@@ -37,12 +37,6 @@ void ShowReward(const Obj &row, std::string_view material, std::string amount)
 	SetText(row, "Text", std::move(amount));
 }
 
-void ShowUsable(const Obj &button, bool isUsable)
-{
-	Show(button, "Image_Active", isUsable);
-	Show(button, "Image_Inactive", !isUsable);
-}
-
 void ShowFormation(const Obj &grid, const FleetData &fleet)
 {
 	for(size_t slot = 0; slot < fleet.ShipList.size(); slot++) {
