@@ -39,10 +39,20 @@ void KeepOptions(OptionData &stored, const OptionData &device)
 		stored = device;
 }
 
+// A dock that a level-up adds has no record until the dockyard opens on the device.
+void KeepFreeDocks(Records<DockyardSlotData> &stored, const Records<DockyardSlotData> &device)
+{
+	auto isFree = [](const Ref<DockyardSlotData> &dock) { return !dock || dock->Type.empty(); };
+	for(size_t i = 0; i < std::min(stored.size(), device.size()); i++)
+		if(isFree(stored[i]) && isFree(device[i]))
+			stored[i] = device[i];
+}
+
 void KeepWhatDiffersByDesign(PlayerRecords &stored, const PlayerRecords &device)
 {
 	KeepComputerOpponents(stored, device);
 	KeepOptions(stored.OptionData, device.OptionData);
+	KeepFreeDocks(stored.BuildingData.DockyardData.SlotDataList, device.BuildingData.DockyardData.SlotDataList);
 	MatchBlanks(stored.PlayerData.EventInfoList, device.PlayerData.EventInfoList, IsBlank);
 	MatchBlanks(stored.MaterialList, device.MaterialList, [](const MaterialData &stack) { return stack.Count == 0; });
 }

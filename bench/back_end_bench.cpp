@@ -1,4 +1,4 @@
-// Signing in with 300 ships, and a batch of ten writes applied and stored for such a player.
+// Signing in with 300 ships, a batch of ten writes applied or refused for such a player, and the check of their file.
 
 #include <benchmark/benchmark.h>
 
@@ -7,6 +7,7 @@
 #include "backend/manager_playfab.h"
 #include "engine/data/json.h"
 #include "engine/data/user_folder.h"
+#include "services/embedded/account_file.h"
 #include "services/embedded/write_handler.h"
 
 namespace {
@@ -26,6 +27,11 @@ const WriteHandler build({"Bench", "Build"}, [](WriteCall &write) {
 	}
 });
 const WriteHandler earn({"Bench", "Earn"}, [](WriteCall &write) { write.Gain("Resource_001", 1); });
+
+const WriteHandler cheat({"Bench", "Cheat"}, [](WriteCall &write) {
+	write.Gain("Resource_001", 1);
+	write.Refuse("it is forbidden");
+});
 
 struct Port {
 	const std::string folder = std::filesystem::temp_directory_path() / "kelvarin-bench";
@@ -59,8 +65,7 @@ struct Port {
 		std::string data;
 		for(int i = 0; i < count; i++)
 			data += (i ? "," : "") + ToJson(SendData{"Bench", action, {}});
-		static int version = 0;
-		BackEnd().ExecuteCloudScript("ServerCall", "{\"Data\":[" + data + "],\"CallVersion\":" + std::to_string(++version) + "}",
+		BackEnd().ExecuteCloudScript("ServerCall", "{\"Data\":[" + data + "]}",
 		                             {[](const CloudScriptResult &) {}, [](const ServiceError &) {}});
 	}
 };
@@ -80,6 +85,23 @@ void BatchOfTenWrites(benchmark::State &state)
 		Port::Write("Earn", 10);
 }
 
+void BatchOfTenRefusals(benchmark::State &state)
+{
+	Port port;
+	for(auto _ : state)
+		Port::Write("Cheat", 10);
+}
+
+void CheckAndCopyOfTheFile(benchmark::State &state)
+{
+	Port port;
+	port.world.reset();
+	for(auto _ : state)
+		PrepareAccountFile(port.folder + "/accounts.db");
+}
+
+BENCHMARK(BatchOfTenRefusals)->Unit(benchmark::kMillisecond);
+BENCHMARK(CheckAndCopyOfTheFile)->Unit(benchmark::kMillisecond);
 BENCHMARK(SignInWith300Ships)->Unit(benchmark::kMillisecond);
 BENCHMARK(BatchOfTenWrites)->Unit(benchmark::kMillisecond);
 

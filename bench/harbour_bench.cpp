@@ -10,8 +10,11 @@
 #include "backend/manager_playfab.h"
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
+#include "lobby/frame/home_buildings.h"
+#include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "modes/sortie/battle_entry.h"
+#include "rules/building.h"
 #include "rules/items.h"
 
 namespace {
@@ -106,8 +109,28 @@ void FillFleetPicker(benchmark::State &state)
 	Device::Close();
 }
 
+// Seven level-ups and ten escorts among 300 ships. The countdowns run once, or 101 times side by side: a hundredth
+// of the difference is what they cost.
+void Countdowns(benchmark::State &state)
+{
+	SignedInRun run;
+	PlayerRecords &player = *Manager_Playfab::Instance();
+	while(player.ShipList.size() < 300)
+		player.ShipList.insert(player.ShipList.begin(), MakeShip(player.ShipList[0]->Index));
+	for(const HomeBuilding &building : HomeBuildings())
+		BuildingOf(building.type).LevelUpStartTime = run.world.Clock.UtcNow();
+	for(size_t fleet = 0; fleet < 10; fleet++)
+		player.BuildingData.PortData.EscortList[fleet]->Fleet = int(fleet);
+	run.OpenLobby();
+	for(int64_t more = 1; more < state.range(0); more++)
+		LobbyTask::StartAll(*Manager_UI::Instance());
+	for(auto _ : state)
+		run.world.Frame(1.0 / 30);
+}
+
 } // namespace
 
 BENCHMARK(FillFleetPicker)->Unit(benchmark::kMillisecond);
 BENCHMARK(LobbyFrame)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(Countdowns)->Arg(1)->Arg(101)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenLobby)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime(); // the first time: models are drawn anew

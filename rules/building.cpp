@@ -4,10 +4,12 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
+#include "rules/account_level.h"
+#include "rules/price.h"
 
 namespace {
 
-constexpr int kStarsPerLevel = 15; // of the naval command; they are compared, not spent
+constexpr int kExperience = 100; // of the account, for each level
 
 const BuildingLevelUp &Table() { return Tables().BuildingStatus.NavalCommandStatus.BuildingLevelUp; }
 
@@ -63,11 +65,13 @@ std::vector<ResourcePrice> BuildingLevelUpPrice(int level)
 	        {"Resource_001", Nearest(Table().Gold, level)}};
 }
 
+int BuildingLevelUpSeconds(int level) { return Nearest(Table().Time, level); }
+
 bool MayRaiseBuilding(std::string_view type)
 {
 	BuildingLevel building = BuildingOf(type);
 	const NavalCommandData &command = Player().BuildingData.NavalCommandData;
-	if(building.IsRising() || building.Level >= kTopBuildingLevel)
+	if(building.IsRising() || building.Level < 1 || building.Level >= kTopBuildingLevel)
 		return false;
 	return type == "NavalCommand" ? command.BattleStar >= command.Level * kStarsPerLevel : building.Level < command.Level;
 }
@@ -75,13 +79,14 @@ bool MayRaiseBuilding(std::string_view type)
 double BuildingSecondsLeft(std::string_view type, DateTime utcNow)
 {
 	BuildingLevel building = BuildingOf(type);
-	return Nearest(Table().Time, building.Level) - utcNow.SecondsSince(building.LevelUpStartTime);
+	return BuildingLevelUpSeconds(building.Level) - utcNow.SecondsSince(building.LevelUpStartTime);
 }
 
 int BuildingQuickPrice(std::string_view type, DateTime utcNow)
 {
 	int level = BuildingOf(type).Level;
-	float time = float(Nearest(Table().Time, level)), left = float(BuildingSecondsLeft(type, utcNow));
+	float time = float(BuildingLevelUpSeconds(level));
+	float left = std::min(float(BuildingSecondsLeft(type, utcNow)), time); // more, under a clock that was set back
 	return time > 0 ? std::max(FloorToInt(left / time * float(Nearest(Table().QuickDiamond, level))), 0) : 0;
 }
 
@@ -91,4 +96,23 @@ void RaiseBuilding(std::string_view type)
 	building.Level++;
 	building.LevelUpStartTime = {};
 	OpenFleetsAndDocks(type, building.Level);
+}
+
+bool StartBuildingLevelUp(std::string_view type, DateTime utcNow)
+{
+	if(!IsBuilding(type) || !MayRaiseBuilding(type) || !Pay(BuildingLevelUpPrice(BuildingOf(type).Level), utcNow))
+		return false;
+	BuildingOf(type).LevelUpStartTime = utcNow;
+	return true;
+}
+
+bool FinishBuildingLevelUp(std::string_view type, DateTime utcNow)
+{
+	if(!IsBuilding(type) || !BuildingOf(type).IsRising())
+		return false;
+	if(const int price = BuildingQuickPrice(type, utcNow); price > 0 && !Pay({{"Resource_002", price}}, utcNow))
+		return false;
+	RaiseBuilding(type);
+	AddAccountExperience(kExperience);
+	return true;
 }

@@ -2,6 +2,7 @@
 
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
+#include "rules/price.h"
 
 int *StorageOf(std::string_view type)
 {
@@ -13,3 +14,13 @@ int *StorageOf(std::string_view type)
 }
 
 int StorageLimit(std::string_view type) { return type == "Part" ? 240 : 120; }
+
+bool CanStorageGrow(std::string_view type) { return StorageOf(type) && *StorageOf(type) < StorageLimit(type); }
+
+bool BuyStorage(std::string_view type, DateTime utcNow)
+{
+	if(!CanStorageGrow(type) || !Pay({{"Resource_002", kStoragePrice}}, utcNow))
+		return false;
+	*StorageOf(type) += kStorageStep;
+	return true;
+}

@@ -1,4 +1,4 @@
-// Pictures of ships and aircraft for cards and lists: their models, drawn by a small painter of
+// Pictures of ships, aircraft and buildings for cards: their models, drawn by a small painter of
 // its own, so that a picture looks the same whatever light and weather the scene has.
 
 #include "core/models/model_library.h"
@@ -136,10 +136,13 @@ DrawPixels PrepareShip(const std::string &name)
 
 DrawPixels PrepareAircraft(const std::string &name) { return Prepare(DrawModel("object_aircraft", name), Look(50, 28)); }
 
+DrawPixels PrepareBuilding(const std::string &name) { return Prepare(DrawModel("harbour", name), Look(-52, 26)); }
+
 const bool s_Added = [] {
 	AddPictureMaker("ui_ship", {320, 128}, &PrepareShip);
 	AddPictureMaker("ui_aircraft", {200, 128}, &PrepareAircraft);
 	AddPictureMaker("ui_store", {320, 128}, &PrepareShip); // carriers that are sold
+	AddPictureMaker("ui_building", {340, 260}, &PrepareBuilding);
 	return true;
 }();
 

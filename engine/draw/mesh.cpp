@@ -68,11 +68,9 @@ void Mesh::Append(const Mesh &other, const Mat4 &place, Color tint)
 	uint32_t first = uint32_t(vertices.size()), paint = PackColor(tint);
 	glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
 	bool mirrored = glm::determinant(glm::mat3(place)) < 0;
-	vertices.reserve(vertices.size() + other.vertices.size());
 	for(const Vertex &vertex : other.vertices)
 		vertices.push_back({Vec3(place * Vec4(vertex.position, 1)), Normalise(turn * vertex.normal), vertex.uv,
 		                    Multiply(vertex.color, paint)});
-	triangles.reserve(triangles.size() + other.triangles.size());
 	for(size_t i = 0; i + 2 < other.triangles.size(); i += 3)
 		for(size_t corner : {i, mirrored ? i + 2 : i + 1, mirrored ? i + 1 : i + 2})
 			triangles.push_back(first + other.triangles[corner]);

@@ -34,10 +34,8 @@ void Shape::Append(const Shape &other, const Mat4 &place)
 {
 	uint32_t first = uint32_t(vertices.size());
 	glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
-	vertices.reserve(vertices.size() + other.vertices.size());
 	for(const ShapeVertex &vertex : other.vertices)
 		vertices.push_back({Vec3(place * Vec4(vertex.position, 1)), Normalise(turn * vertex.normal), vertex.colour, vertex.uv});
-	triangles.reserve(triangles.size() + other.triangles.size());
 	for(uint32_t corner : other.triangles)
 		triangles.push_back(first + corner);
 }

@@ -5,6 +5,7 @@
 #include "core/kit/elements.h"
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
+#include "lobby/buildings/storage_purchase.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/facility.h"
@@ -49,21 +50,9 @@ bool AreEscortsOpen() { return Player().AnalyticsStatus.Get(std::string("BattleF
 
 void OpenShip(const Ref<PossessionShip> &ship) { Screen<ShipWindow>()->Ship_ShipClick(ship); }
 
-bool CanGrow(const char *storage) { return *StorageOf(storage) < StorageLimit(storage); }
-
-// It counts what the bar lets through.
-void ShowRoom(const Obj &group, const char *storage, size_t listed)
-{
-	const Obj button = group->Find("Image_LimitPurchase");
-	for(const char *part : {"Image_Icon", "Image_Frame"})
-		SetColor(button, part, StaticFunction::White.WithAlpha(CanGrow(storage) ? 1 : 0.25f));
-	button->Get<Button>()->SetInteractable(CanGrow(storage));
-	SetText(button, "Text_Limit", OutOf(int(listed), *StorageOf(storage)));
-}
-
 void OfferRoom(const char *storage)
 {
-	if(!CanGrow(storage))
+	if(!CanStorageGrow(storage))
 		return;
 	PlaySound();
 	CallHandlers("Manager_UI.InventoryPurchaseSetting", Port().GetObject(), std::string(storage));
@@ -112,7 +101,7 @@ void Manager_Port::Port_ShipRefresh()
 	ShowRecords(
 	        group->Find("ScrollView"), lists.SortShipList,
 	        [](const Obj &cell, const PossessionShip &ship) { ShipFrameSetting(cell, ship, true); }, OpenShip);
-	ShowRoom(group, "Ship", lists.SortShipList.size());
+	ShowStorage(group->Find("Image_LimitPurchase"), "Ship");
 }
 
 void Manager_Port::Port_CarrierRefresh()
@@ -146,7 +135,7 @@ void Manager_Port::Port_PartRefresh()
 	        [](const Ref<PossessionPart> &part) {
 		        Part_SimpleInfomation(part->Index, part->Grade, part->Level, part->EnhanceLevel);
 	        });
-	ShowRoom(group, "Part", lists.SortPartList.size());
+	ShowStorage(group->Find("Image_LimitPurchase"), "Part");
 }
 
 void Manager_Port::Port_MaterialRefresh()

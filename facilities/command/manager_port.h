@@ -3,11 +3,13 @@
 // popup about what it shows.
 
 #include "core/game.h"
+#include "core/records/catalogue.h"
 
 class Manager_Port : public Component {
 public:
 	Obj RT_Port;
-	Obj RT_Port_TypeSelect; // stays chosen while the port is closed
+	Obj RT_Port_TypeSelect;                 // stays chosen while the port is closed
+	Records<EscortStatus> TargetEscortList; // of the chapter on the map, whose clocks escort_times.cpp draws
 
 	void Port_Start();
 	Routine Port_EndPresentation();

@@ -19,22 +19,14 @@
 
 namespace {
 
-struct HomeBuilding {
-	const char *type;
-	const char *label;   // below the lobby home's "Group_Center"
-	const char *model;   // below the harbour; "_Level01" to "_Level03" and "_Upgrade" follow
-	const char *anchor;  // where the label points, below the harbour
-	bool always = false; // stands from the first day
-};
-
 const HomeBuilding kBuildings[] = {
-        {"NavalCommand", "Command", "HQ/HQ", "HQ/UI", true},
-        {"Port", "Port", "Storagy/Storagy", "Storagy/UI", true},
-        {"TrainStation", "Train", "Train/Train", "Train/UI"},
-        {"Factory", "Factory", "Factory/Factory", "Factory/UI"},
-        {"Dockyard", "Dockyard", "Shipyard/Shipyard", "Shipyard/Shipyard_Level01"},
-        {"Academy", "Academy", "Academy/Academy", "Academy/Academy_Level01"},
-        {"Lab", "Lab", "Lab/Lab", "Lab/UI"},
+        {"NavalCommand", "UI_Menu_HQ", "Command", "HQ/HQ", "HQ/UI", true},
+        {"Port", "UI_Menu_Port", "Port", "Storagy/Storagy", "Storagy/UI", true},
+        {"TrainStation", "UI_Menu_Train", "Train", "Train/Train", "Train/UI"},
+        {"Factory", "UI_Menu_Factory", "Factory", "Factory/Factory", "Factory/UI"},
+        {"Dockyard", "UI_Menu_Shipyard", "Dockyard", "Shipyard/Shipyard", "Shipyard/Shipyard_Level01"},
+        {"Academy", "UI_Menu_Academy", "Academy", "Academy/Academy", "Academy/Academy_Level01"},
+        {"Lab", "UI_Menu_Lab", "Lab", "Lab/Lab", "Lab/UI"},
 };
 constexpr const char *kFleetLabel = "Formation", *kFleetAnchor = "DockedShip/Render_Ship";
 
@@ -95,6 +87,20 @@ void FollowWindow()
 const WindowClock s_FollowWindow("Lobby", &FollowWindow);
 
 } // namespace
+
+std::span<const HomeBuilding> HomeBuildings() { return kBuildings; }
+
+const HomeBuilding *FindHomeBuilding(std::string_view type)
+{
+	const auto found = std::ranges::find(kBuildings, type, &HomeBuilding::type);
+	return found == std::end(kBuildings) ? nullptr : found;
+}
+
+std::string HomeBuilding::ModelAt(int level) const
+{
+	const std::string path = model;
+	return path.substr(path.find('/') + 1) + ModelOfLevel(level);
+}
 
 void FitHarbour(const Object &port)
 {

@@ -13,4 +13,6 @@ class LobbyTask {
 public:
 	LobbyTask(int order, Routine (*run)(Manager_UI &frame));
 	static void StartAll(Manager_UI &frame);
+	// Countdowns rest while the game is paused, and while the window path lacks their window.
+	static bool MayDraw(std::string_view window);
 };

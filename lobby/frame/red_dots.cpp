@@ -8,8 +8,8 @@
 #include "engine/ui/text.h"
 #include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/manager_ui.h"
+#include "rules/countdowns.h"
 #include "rules/events.h"
-#include "rules/war_effort.h"
 
 namespace {
 
@@ -24,13 +24,6 @@ bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &e
 		return false;
 	// The ship that the player chose for it may be gone.
 	return event.RewardDic.empty() || FindInstance(back.ShipList, event.RewardDic.begin()->first);
-}
-
-bool IsRecruitReady(const Manager_Playfab &back)
-{
-	const AcademyData &academy = back.BuildingData.AcademyData;
-	const int wait = Nearest(back.BuildingStatus.AcademyStatus.RecruitTime, academy.Level) + int(WarEffortValue("WarEffort_007"));
-	return academy.RecruitTime.AddSeconds(wait) <= Now();
 }
 
 bool HasNews(const Collection &collection)
@@ -76,7 +69,7 @@ void Manager_UI::RedDotSetting()
 	Event_ReddotSetting();
 	Quest_ReddotSetting();
 	Show(RT_Lobby, "Group_Right/Mail/Image_RedDot", !back.MailDataList.empty());
-	Show(RT_Lobby, "Group_Center/Academy/Image_RedDot", IsRecruitReady(back));
+	Show(RT_Lobby, "Group_Center/Academy/Image_RedDot", RecruitSecondsLeft(Now()) <= 0);
 
 	const TrainStationData &station = back.BuildingData.TrainStationData;
 	int running = 0;

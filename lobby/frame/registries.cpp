@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/manager_playfab.h"
 #include "engine/data/format.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
@@ -143,6 +144,13 @@ void LobbyTask::StartAll(Manager_UI &frame)
 		frame.StartRoutine(task.run(frame));
 }
 
+bool LobbyTask::MayDraw(std::string_view window)
+{
+	const Handle<Manager_Playfab> &player = Manager_Playfab::Instance();
+	return player && !player->isGamePause && Manager_UI::Instance() &&
+	       Manager_UI::Instance()->CurrentWindow.find(window) != window.npos;
+}
+
 ResourceView::ResourceView(const char *resource, Obj (*counter)()) { Counters().push_back({resource, counter}); }
 
 void ResourceView::RefreshAll()
@@ -184,5 +192,7 @@ std::string WriteClock(double seconds, bool withDays, const char *hourFormat)
 std::string LongClock(double seconds) { return WriteClock(seconds, true, "00"); }
 
 std::string CounterClock(double seconds) { return WriteClock(seconds, true, "n0"); }
+
+std::string PlainClock(double seconds) { return WriteClock(seconds, true, "0"); }
 
 std::string DayClock(double seconds) { return WriteClock(seconds, false, "00"); }

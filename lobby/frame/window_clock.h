@@ -13,4 +13,5 @@ public:
 // --- How times left are written. Nothing is shown below zero.
 std::string LongClock(double seconds);    // 26:05:09
 std::string CounterClock(double seconds); // 1,026:05:09
+std::string PlainClock(double seconds);   // 6:05:09
 std::string DayClock(double seconds);     // the hours without whole days

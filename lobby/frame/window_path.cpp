@@ -117,6 +117,8 @@ Routine Manager_UI::_LobbySubButtonClick(std::string Name)
 		TellNotOpenYet();
 		co_return;
 	}
+	if(screen->Call.beforeFade)
+		screen->Call.beforeFade();
 	if(screen->Call.end) // it takes the lobby home's place
 		co_await Lobby_EndPresentation();
 	co_await StartScreen(screen);

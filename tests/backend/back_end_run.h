@@ -23,6 +23,7 @@ protected:
 		m_World.reset();
 		ResetServices();
 		std::filesystem::remove_all(m_Folder);
+		SetUserFolder(m_FolderBefore);
 	}
 
 	void Start()
@@ -59,6 +60,7 @@ protected:
 	}
 
 	static constexpr double kFrame = 1.0 / 30;
+	const std::string m_FolderBefore = UserFolder();
 	const std::string m_Folder = std::filesystem::temp_directory_path() / ("kelvarin-test-" + std::to_string(getpid()));
 	DateTime m_Now = DateTime::Of(2026, 5, 1, 12).AddSeconds(0.4); // nobody plays on the full second
 	std::unique_ptr<World> m_World;

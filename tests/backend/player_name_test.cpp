@@ -1,3 +1,4 @@
+#include "rules/player_name.h"
 #include "tests/lobby/lobby_run.h"
 
 using PlayerNameTest = LobbyRun;
@@ -13,4 +14,12 @@ TEST_F(PlayerNameTest, AChangeNeedsItsOwnPermission)
 	SwitchService("answers", "on");
 	player.NameChanger("Rodney");
 	EXPECT_TRUE(RunUntil([&] { return player.m_PlayerName == "Rodney"; }));
+}
+
+TEST(PlayerName, OnlyWellFormedLettersPass)
+{
+	using namespace std::string_view_literals;
+	EXPECT_EQ(CheckName("이순신"), NameFault::None);
+	for(std::string_view name : {"Yi\xEB<\""sv, "Yi\xEB\0\0"sv, "Yi\xEB\x80"sv})
+		EXPECT_EQ(CheckName(name), NameFault::Special);
 }

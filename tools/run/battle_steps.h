@@ -4,7 +4,7 @@
 //
 //     battle 1_5_Normal_2            a layout of the campaign, with fleet 0; waits until the loading panel has gone
 //     battle Battlefront_1_1 1       a front's last battle, with fleet 1; -1 takes the layout's own ships
-//     battle DailyMission_001        also Bermuda_001, BattleEscort_1_1 and Ranked (against the next opponent)
+//     battle DailyMission_001        also Bermuda_01, BattleEscort_1_1 and Ranked (against the next opponent)
 //     battle Fortress                as on the fortress map, against the fleet's own likeness
 //     sink enemies                   or `allies`, or a group's number; `sink 1 2`: only two of it
 //     damage 0 60                    unit 0 loses that many percent of her hit points

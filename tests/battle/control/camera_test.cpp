@@ -103,7 +103,7 @@ TEST(FreeCamera, FliesByKeysAndTurnsByADrag)
 	EXPECT_NEAR(eye->GetPosition().z, 10, 0.4);
 	input::InjectMouseMove({130, 130});
 	world.Frame();
-	EXPECT_AT(eye->GetEuler(), 353, 7, 0);
+	EXPECT_AT(eye->Forward() * 100.f, Euler(-7, 7, 0) * kForward * 100.f);
 }
 
 class BattleCamera : public BattleRun {

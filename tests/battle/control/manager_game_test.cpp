@@ -42,14 +42,16 @@ TEST_F(Battle, ASquadronLaunchesWhatIsArmedAndIsReadyAgainWhenAllAreLost)
 {
 	Fight("Battlefront_1_1", 0);
 	LegionAircraftSquadronInfo &squadron = *Game().m_GroupSquadron.at(0);
-	ASSERT_GE(squadron.Member.size(), 3u);
+	ASSERT_EQ(squadron.Member.size(), 2u);
 	for(UnitControl_Aircraft *aircraft : squadron.Member)
 		aircraft->m_Live = false;
-	squadron.Lunch(2);
+	squadron.Lunch(1);
 	squadron.SetSquadronInfo();
 	EXPECT_FALSE(squadron.Ready);
+	EXPECT_EQ(squadron.GetLiveMember(), squadron.Member[0]);
+	EXPECT_FLOAT_EQ(squadron.GetLifeRate(), 0.5f);
+	squadron.Lunch(5);
 	EXPECT_EQ(squadron.GetLiveMember(), squadron.Member[1]);
-	EXPECT_FLOAT_EQ(squadron.GetLifeRate(), 2.f / float(squadron.Member.size()));
 
 	squadron.Member[0]->m_Live = false;
 	EXPECT_FALSE(squadron.GetLiveMember());
@@ -142,8 +144,8 @@ TEST_F(Battle, RaidersWaitForTheirSalvageAndEscortsForAnIntruder)
 	EXPECT_EQ(Group(6).GetGroupObjective(), StageLevel_ObjectiveType::TargetPointCount);
 	MoveTo(*Group(0).m_Member[1], Group(6).m_GroupInfo->RootPoint + Vec3(0, 0, -100));
 	EXPECT_TRUE(RunUntil([] { return Group(6).GetGroupObjective() == StageLevel_ObjectiveType::DestroyCount; }, 2));
-	SinkGroup(3, 2);
 	Game().m_LevelObjectiveInfo = "#1:#2/#3,#4/#5";
+	SinkGroup(3, 2);
 	EXPECT_EQ(Game().GetObjectiveInfo(false), "1:0/3,0/3\n2:0/3,0/3\n3:2/3,0/3");
 }
 

@@ -10,13 +10,15 @@ using Names = std::vector<std::string>;
 
 class Settlement : public BattleRun {
 protected:
+	// The sample's times count from the first of January.
 	Settlement()
 	    : BattleRun("set BuildingData/PortData/EscortList/1/Fleet 2\n"
-	                "set BuildingData/PortData/EscortList/1/StartTime 2026-04-29T12:00:00\n"
+	                "set BuildingData/PortData/EscortList/1/StartTime 2025-12-29T12:00:00\n"
 	                "set BuildingData/PortData/EscortList/2/Fleet 3\n"
-	                "set BuildingData/PortData/EscortList/2/StartTime 2026-04-29T12:00:00\n"
+	                "set BuildingData/PortData/EscortList/2/StartTime 2025-12-29T12:00:00\n"
 	                "set BuildingData/DockyardData/CarrierBuildIndex Carrier_us_Essex\n"
-	                "set BuildingData/DockyardData/CarrierBuildEndTime 2026-05-09T12:00:00\n"
+	                "set BuildingData/DockyardData/CarrierBuildEndTime 2026-01-09T12:00:00\n"
+	                "set MaterialList/[Index=Consumable_015]/Count 5\n"
 	                "set FleetDataList/0/ConsumableList '[\"Consumable_001\", \"Consumable_015\", \"0\"]'")
 	{}
 
@@ -105,11 +107,11 @@ TEST_F(Settlement, AnExerciseIsASuccessEvenWithoutAFleetLeft)
 
 TEST_F(Settlement, ARunTeachesMoreWithEveryBattle)
 {
-	Fight("Bermuda_001");
+	Fight("Bermuda_01");
 	EXPECT_EQ(Decide(1), (Names{"BermudaExp/Success", "BermudaReward/Success", "BermudaClear/Success", "BattleDestroyShip"}));
 	const int firstAKill = Record().FleetShipExp[1] / Record().DestroyEnemyCount;
 	for(size_t beaten : {1u, 0u}) {
-		ASSERT_TRUE(Loading().SetLevelStart_Bermuda(0, "IngameScene_Navmesh", "Bermuda_001", 1, false));
+		ASSERT_TRUE(Loading().SetLevelStart_Bermuda(0, "IngameScene_Navmesh", "Bermuda_01", 1, false));
 		Begin();
 		Decide(beaten);
 		const int aKill = Record().FleetShipExp[1] / std::max(Record().DestroyEnemyCount, 1);
@@ -122,7 +124,7 @@ TEST_F(Settlement, ARunTeachesMoreWithEveryBattle)
 TEST_F(Settlement, AnEscortThatIsNotOutSettlesNothing)
 {
 	Fight("BattleEscort_1_1");
-	EXPECT_EQ(Decide(1), Names());
+	EXPECT_EQ(Decide(2), Names());
 	EXPECT_TRUE(ReachesResult());
 	ExpectAgreement();
 }

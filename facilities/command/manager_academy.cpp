@@ -1,0 +1,3 @@
+#include "facilities/command/manager_academy.h"
+
+COMPONENT(Manager_Academy, RT_Academy)

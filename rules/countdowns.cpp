@@ -1,0 +1,49 @@
+#include "rules/countdowns.h"
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "core/records/player_records.h"
+#include "rules/war_effort.h"
+
+double RecruitSecondsLeft(DateTime utcNow)
+{
+	const AcademyData &academy = Player().BuildingData.AcademyData;
+	const int wait =
+	        Nearest(Tables().BuildingStatus.AcademyStatus.RecruitTime, academy.Level) + int(WarEffortValue("WarEffort_007"));
+	return wait - utcNow.SecondsSince(academy.RecruitTime);
+}
+
+int DockQuickPrice(const DockyardSlotData &dock, DateTime utcNow)
+{
+	const double secondsADiamond = dock.Type == "Overhaul" ? 768 : 384;
+	return int(std::ceil(std::max(dock.EndTime.SecondsSince(utcNow), 0.0) / secondsADiamond));
+}
+
+const EscortStatus *EscortStageOf(const EscortData &escort)
+{
+	for(const Ref<EscortStatus> &stage : Tables().EscortStatusList)
+		if(stage->Chapter == escort.Chapter && stage->Stage == escort.Stage)
+			return stage.get();
+	return nullptr;
+}
+
+float EscortTimeBonus(const FleetData &fleet)
+{
+	constexpr std::string_view kClasses[] = {"BB", "CL", "DD"};
+	const std::vector<float> &bonuses = Tables().BuildingStatus.PortStatus.EscortBonus.Time;
+	float sum = 0;
+	for(const std::string &id : fleet.ShipList)
+		if(const Ref<PossessionShip> &ship = FindInstance(Player().ShipList, id))
+			for(size_t i = 0; i < std::min(std::size(kClasses), bonuses.size()); i++)
+				if(ship->Category == kClasses[i])
+					sum += bonuses[i];
+	return sum;
+}
+
+EscortProgress ProgressOfEscort(const EscortData &escort, const EscortStatus &stage, float timeBonus, DateTime utcNow)
+{
+	const int cycle = std::max(RoundToInt(timeBonus * float(stage.Time) * 0.01f + float(stage.Time)), 1);
+	const double elapsed = std::max(utcNow.SecondsSince(escort.StartTime), 0.0), cycles = std::floor(elapsed / cycle);
+	return {int(std::clamp<double>(escort.Risk + cycles * stage.Risk, 0, kFullRisk)), cycle * (cycles + 1) - elapsed};
+}

@@ -1,0 +1,24 @@
+#pragma once
+// How far the facilities' jobs are. Works on the records in force.
+
+#include "core/records/facilities.h"
+
+struct EscortStatus;
+struct FleetData;
+
+// Until the academy's next recruit; 0 or below when one waits.
+double RecruitSecondsLeft(DateTime utcNow);
+
+// Diamonds that finish a dock's job now; 0 when it is done.
+int DockQuickPrice(const DockyardSlotData &dock, DateTime utcNow);
+
+// --- An escort as its countdown shows it. The settlement counts a cycle up to a second longer.
+constexpr int kFullRisk = 100; // the convoy is attacked
+
+const EscortStatus *EscortStageOf(const EscortData &escort); // null when the tables lack it
+float EscortTimeBonus(const FleetData &fleet);               // percent, by her ships' classes
+struct EscortProgress {
+	int Risk = 0;
+	double SecondsLeft = 0; // of this cycle
+};
+EscortProgress ProgressOfEscort(const EscortData &escort, const EscortStatus &stage, float timeBonus, DateTime utcNow);
