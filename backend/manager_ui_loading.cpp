@@ -156,7 +156,11 @@ void Manager_UI_Loading::SetFirstLoadingControl(float delay)
 	Start(ToLobby(delay + kFade));
 }
 
-void Manager_UI_Loading::SetLocalizationRefresh(float delay) { SetFirstLoadingControl(delay); }
+void Manager_UI_Loading::SetLocalizationRefresh(float delay)
+{
+	EndManager("Manager_Battle"); // its labels are in the old language; the lobby brings another
+	SetFirstLoadingControl(delay);
+}
 
 void Manager_UI_Loading::SetSignOut(float delay)
 {

@@ -20,6 +20,7 @@ TEST(LayoutTexts, HaveRoomInSixLanguages)
 		World world;
 		world.LoadScene(scene);
 		world.Frame();
+		const RecordsInForce signedIn(delivered.Tables, delivered.Player); // the title's own client has no texts yet
 		for(const char *language : {"Kor", "Eng", "Jpn", "Rus", "Deu", "ChnT"}) {
 			delivered.Player.OptionData.m_Language = language;
 			for(const Obj &root : world.AllRoots()) {

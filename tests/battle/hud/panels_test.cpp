@@ -172,9 +172,9 @@ TEST_F(BattlePanels, TheFirstTwelveMountsHaveTimers)
 	Start();
 	UnitControl_Ship &ship = *Unit(0).UC_Ship;
 	for(int mount = 0; mount < 14; mount++)
-		ship.GetModule(ship.SetModule(ModuleType::Torpedo, ship.GetModule(0).Root)).SetReload(60);
+		ship.SetModule(ModuleType::Torpedo, ship.GetModule(0).Root);
 	for(ModuleStatus &module : ship.GetModuleList())
-		module.SetReload(60);
+		module.SetReload(GameTime() + 60);
 	Game().m_CamControl->SetExploreModeTarget(&ship);
 	Pass(2);
 	const std::vector<Handle<Text>> timers = ShownTexts("Condition");
