@@ -1,5 +1,6 @@
 // The largest battle there can be, headless and in casual mode: 40 units, 60 aircraft and 600 projectiles in flight.
 // A frame of 1/30 s may take 0.33 ms, which is 100 times real time. Beside it the same sea with two ships on it.
+// Effects and sound may add 0.5 ms.
 
 #include <benchmark/benchmark.h>
 
@@ -69,7 +70,7 @@ void BattleFrame(benchmark::State &state)
 	constexpr int kFramesToTakeOff = 30 * 120;
 	JourneyRuns run;
 	run.Start({{"account", "captain"}, {"scene", "Managers"}});
-	Manager_Game &game = LargestBattle().Open();
+	Manager_Game &game = LargestBattle().Open(state.range(0) == 0);
 	game.m_EditControl.m_IsPlayTime = false;
 	World::Get().Run(1);
 	for(int frame = 0; frame < kFramesToTakeOff; frame++) {
@@ -103,5 +104,5 @@ void DuelFrame(benchmark::State &state)
 
 } // namespace
 
-BENCHMARK(BattleFrame)->Iterations(6000)->Unit(benchmark::kMillisecond);
+BENCHMARK(BattleFrame)->ArgName("effects")->Arg(0)->Arg(1)->Iterations(6000)->Unit(benchmark::kMillisecond);
 BENCHMARK(DuelFrame)->Iterations(6000)->Unit(benchmark::kMillisecond);
