@@ -87,8 +87,8 @@ TEST_F(SortieTest, TheBackEndRefusesWhatWasNotEarned)
 
 TEST_F(SortieTest, TheCampaignEndsInItsFourthChapter)
 {
-	const std::pair<const char *, const char *> cases[] = {
-	        {"00_02", "1-3"}, {"2_9", "3-10"}, {"03_04", "4-5"}, {"03_07", "4-5"}, {"04_00", "4-5"}, {"", "1-1"}};
+	const std::pair<const char *, const char *> cases[] = {{"00_02", "1-3"}, {"2_9", "3-10"},  {"03_04", "4-5"},
+	                                                       {"03_07", "4-5"}, {"04_00", "4-5"}, {"", "1-1"}};
 	for(const auto &[reached, open] : cases) {
 		Player().BattleData.CurrentStage = reached;
 		EXPECT_EQ(LastOpenStage().Name(), open) << reached;
