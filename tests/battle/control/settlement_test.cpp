@@ -12,7 +12,8 @@ class Settlement : public BattleRun {
 protected:
 	// The sample's times count from the first of January.
 	Settlement()
-	    : BattleRun("set BuildingData/PortData/EscortList/1/Fleet 2\n"
+	    : BattleRun("set BuildingData/PortData/EscortList/0/Fleet -1\n"
+	                "set BuildingData/PortData/EscortList/1/Fleet 2\n"
 	                "set BuildingData/PortData/EscortList/1/StartTime 2025-12-29T12:00:00\n"
 	                "set BuildingData/PortData/EscortList/2/Fleet 3\n"
 	                "set BuildingData/PortData/EscortList/2/StartTime 2025-12-29T12:00:00\n"
