@@ -75,6 +75,9 @@ void BattleInfo_Ingame::SetFleet(int fleetNum, bool main)
 			        FleetNum < 0 ? std::make_shared<CVTacticsData>() : FindIndex(Player().CVTacticsDataList, ship->InstanceId);
 		}
 	FleetHullStressDelta.assign(FleetShipList.size(), 0);
+	for(size_t slot = 0; slot < std::min(FleetShipList.size(), FleetMain_HP.size()); slot++)
+		if(!FleetShipList[slot]) // the fleet before this one may have had a ship there
+			FleetMain_HP[slot] = 0;
 	FleetShipExp.assign(FleetShipList.size(), 0);
 	FleetCrewExp.assign(FleetCrewList.size(), 0);
 	CountSynergies(FleetShipList, FleetSynergyList, FleetSynergeStack);

@@ -104,6 +104,7 @@ std::vector<float> DrawLand(const std::vector<Renderer *> &islands, const Bounds
 struct Shores {
 	Vec4 place{0};
 	Ref<Texture> map;
+	Obj witness = {};     // one of the islands: it goes with their scene
 	size_t print = 0;     // of the islands it shows
 	size_t lastPrint = 0; // of the islands as last seen
 	int unchanged = 0;    // for so many pictures
@@ -149,10 +150,11 @@ Vec4 GetShores()
 	size_t print = Fingerprint(islands);
 	shores.unchanged = print == shores.lastPrint ? shores.unchanged + 1 : 0;
 	shores.lastPrint = print;
-	bool first = !shores.map || (shores.place.w == 0) != islands.empty();
+	bool first = !shores.map || (islands.empty() ? shores.place.w != 0 : !shores.witness);
 	if(first || (print != shores.print && shores.unchanged >= kStill)) {
 		Shores fresh = MakeShores(islands);
 		fresh.print = fresh.lastPrint = print;
+		fresh.witness = islands.empty() ? nullptr : &islands[0]->GetObject();
 		shores = std::move(fresh);
 	}
 	shores.map->Bind(kShoresUnit);

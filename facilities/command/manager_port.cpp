@@ -1,6 +1,7 @@
 #include "facilities/command/manager_port.h"
 
 #include "backend/manager_playfab.h"
+#include "battle/control/battle_partners.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/texts/texts.h"
@@ -40,6 +41,12 @@ const FacilityScreen s_Port("Port", {.start = [] { Port().Port_Start(); },
                                      .end = [] { return Port().Port_EndPresentation(); },
                                      .beforeHome = [] { return Screen<ShipWindow>()->Close(); },
                                      .root = []() -> Obj { return Screen<Manager_Port>() ? Port().RT_Port : nullptr; }});
+
+const BattleReturn s_AfterEscort({BattleType::Escort}, [](BattleType) -> Routine {
+	Manager_UI::Instance()->LobbyButtonClick("Port");
+	co_await While([] { return Manager_UI::Instance()->IsInputLocked(); });
+	Port().Port_TypeClick(Port().RT_Port->Find("Group_Type/Escort"));
+});
 
 const ListRefresh s_Ships(ListKind::Ship, "Port", [] { Port().Port_ShipRefresh(); });
 const ListRefresh s_Carriers(ListKind::Carrier, "Port", [] { Port().Port_CarrierRefresh(); });

@@ -11,6 +11,11 @@
 #include "engine/sound/source.h"
 #include "tests/battle/control/battle_run.h"
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void *, size_t),
+                                                         void (*)(const volatile void *));
+#endif
+
 namespace {
 
 #define EXPECT_AT(point, ...) EXPECT_LT(glm::distance(Vec3(point), Vec3(__VA_ARGS__)), 0.05f)
@@ -149,6 +154,22 @@ TEST_F(BattleCamera, TheCommandViewShowsEveryShipAndListensAtItsCentre)
 	EXPECT_AT(camera->ViewPoint(outside), 1, 1, 0);
 	EXPECT_EQ(camera->GetInputSurfacePoint({640, 5000, 0}), UtilControl_Camera::kNoPoint);
 }
+
+#ifdef __SANITIZE_ADDRESS__
+TEST_F(BattleCamera, AFrameOfTheControllerAndTheCommandViewAllocatesNothing)
+{
+	static thread_local int allocations = 0;
+	ASSERT_TRUE(__sanitizer_install_malloc_and_free_hooks([](const volatile void *, size_t) { allocations++; },
+	                                                      [](const volatile void *) {}));
+	camera->SetCamModePlayType(CamModePlayType::Command);
+	Pass(0.2);
+	const int before = allocations;
+	Game().OnStep();
+	camera->Step();
+	Game().GetObjectiveInfo(false);
+	EXPECT_EQ(allocations, before);
+}
+#endif
 
 TEST_F(BattleCamera, ATapSelectsOrOrdersAndADoubleTapCancels)
 {

@@ -9,6 +9,8 @@ public:
 	static constexpr size_t kShares = 8; // so that no single test is long
 
 protected:
+	static constexpr int kSmallFleet = 3; // the campaign's layouts are many
+
 	// The modes draw their layout by chance, so each is offered only this one.
 	static bool Launch(const Ref<StageLevelStatus> &stage)
 	{
@@ -26,7 +28,7 @@ protected:
 			if(row->Level == stage->Stage)
 				return LaunchBattle(row->Index, 0);
 		if(stage->Stage != "Bermuda")
-			return LaunchBattle(stage->Index, stage->Stage == "1_0" ? -1 : 0);
+			return LaunchBattle(stage->Index, stage->Stage == "1_0" ? -1 : kSmallFleet);
 		while(LaunchBattle(Tables().BattleBermudaList.back()->Index, 0))
 			if(Record().LevelStatus->Index == stage->Index)
 				return true;
