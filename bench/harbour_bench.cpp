@@ -16,6 +16,8 @@
 #include "modes/sortie/battle_entry.h"
 #include "rules/building.h"
 #include "rules/items.h"
+#include "lobby/ships/item_lists.h"
+#include "lobby/ships/ship_window.h"
 
 namespace {
 
@@ -49,15 +51,16 @@ private:
 	const std::string m_Folder = std::filesystem::temp_directory_path() / "kelvarin-bench";
 };
 
-void LobbyFrame(benchmark::State &state)
+void MeasureFrames(benchmark::State &state, bool isDrawn, void (*prepare)(SignedInRun &run))
 {
-	if(!Device::Open({.window = false, .everyFrame = state.range(0) != 0})) {
+	if(!Device::Open({.window = false, .everyFrame = isDrawn})) {
 		state.SkipWithError("no OpenGL 3.3 here");
 		return;
 	}
 	{
 		SignedInRun run;
 		run.OpenLobby();
+		prepare(run);
 		run.world.Run(3);
 		for(auto _ : state) {
 			run.world.Frame(1.0 / 30);
@@ -67,6 +70,39 @@ void LobbyFrame(benchmark::State &state)
 		state.counters["frames/s"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
 	}
 	Device::Close();
+}
+
+void LobbyFrame(benchmark::State &state)
+{
+	MeasureFrames(state, state.range(0) != 0, [](SignedInRun &) {});
+}
+
+void ShipWindowFrame(benchmark::State &state)
+{
+	MeasureFrames(state, true, [](SignedInRun &run) {
+		Manager_UI::Instance()->LobbyButtonClick("Port");
+		run.world.Run(1);
+		Screen<ItemLists>()->ShipSorting();
+		Screen<ShipWindow>()->Ship_ShipClick(Screen<ItemLists>()->SortShipList.front());
+	});
+}
+
+void SortShips(benchmark::State &state)
+{
+	constexpr size_t kShips = 300;
+	SignedInRun run;
+	Records<PossessionShip> &ships = Player().ShipList;
+	for(size_t i = 0; ships.size() < kShips; i++) {
+		ships.push_back(std::make_shared<PossessionShip>(*ships[i]));
+		ships.back()->Level = int(i * 37 % 100) + 1;
+	}
+	ItemLists &lists = *NewObject("Lists")->Add<ItemLists>();
+	lists.ShipSort_Grade = "1_2_3_4_5";
+	lists.ShipSort_Type = "BB_CL_DD";
+	lists.ShipSort_isFleet = true;
+	for(auto _ : state)
+		lists.ShipSorting();
+	state.counters["listed"] = double(lists.SortShipList.size());
 }
 
 void OpenLobby(benchmark::State &state)
@@ -133,4 +169,6 @@ void Countdowns(benchmark::State &state)
 BENCHMARK(FillFleetPicker)->Unit(benchmark::kMillisecond);
 BENCHMARK(LobbyFrame)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(Countdowns)->Arg(1)->Arg(101)->Unit(benchmark::kMillisecond);
+BENCHMARK(ShipWindowFrame)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(SortShips)->Unit(benchmark::kMicrosecond);
 BENCHMARK(OpenLobby)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime(); // the first time: models are drawn anew

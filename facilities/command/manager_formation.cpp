@@ -1,5 +1,6 @@
 #include "facilities/command/manager_formation.h"
 
+#include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/drag.h"
@@ -39,6 +40,11 @@ const FacilityScreen s_Formation("Formation", {.start = [] { Formation().Formati
                                                .root = []() -> Obj {
 	                                               return Screen<Manager_Formation>() ? Formation().RT_Formation : nullptr;
                                                }});
+
+const TrueRecordsView s_TrueRecords([] {
+	if(Screen<Manager_Formation>() && Formation().FleetNum > 0)
+		Formation().ShowAgain();
+});
 
 void DrawFleetRow(const Obj &row, int fleet, bool isChosen)
 {
@@ -99,14 +105,12 @@ void Manager_Formation::Formation_FleetClick(Obj Target)
 	if(fleet >= int(Player().FleetDataList.size()) || fleet == FleetIndex())
 		return;
 	FleetNum = fleet + 1;
-	Formation_Refresh();
-	Formation_FleetInfomationRefresh();
+	ShowAgain();
 	Panel()->Find<ScrollRect>("Scroll View")->SetNormalisedPosition({0, 1});
 }
 
 void Manager_Formation::ShowAgain()
 {
-	Manager_UI::Instance()->ResourceSetting("Gold_Diamond_Stone_Wood_Material");
 	Formation_Refresh();
 	Formation_FleetInfomationRefresh();
 }

@@ -16,7 +16,7 @@ public:
 	void Formation_FleetClick(Obj Target);
 	void Formation_Refresh(); // the rows
 	void Formation_FleetInfomationRefresh();
-	void ShowAgain(); // all of it, after the ship window has covered it
+	void ShowAgain(); // both
 	void ShowTactics() const;
 	void ShowFlagship() const;
 

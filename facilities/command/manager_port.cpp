@@ -1,5 +1,6 @@
 #include "facilities/command/manager_port.h"
 
+#include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "battle/control/battle_partners.h"
 #include "core/helpers/static_function.h"
@@ -52,6 +53,12 @@ const ListRefresh s_Ships(ListKind::Ship, "Port", [] { Port().Port_ShipRefresh()
 const ListRefresh s_Carriers(ListKind::Carrier, "Port", [] { Port().Port_CarrierRefresh(); });
 const ListRefresh s_Aircraft(ListKind::Aircraft, "Port", [] { Port().Port_AircraftRefresh(); });
 const ListRefresh s_Parts(ListKind::Part, "Port", [] { Port().Port_PartRefresh(); });
+
+// A window above it has the sorted lists to itself, and redraws the port when it closes.
+const TrueRecordsView s_TrueRecords([] {
+	if(Screen<Manager_Port>() && Manager_UI::Instance()->CurrentWindow == "Lobby_Port")
+		Port().ShowTab();
+});
 
 bool AreEscortsOpen() { return Player().AnalyticsStatus.Get(std::string("BattleFront(") + kEscortStage + ")") >= 1; }
 

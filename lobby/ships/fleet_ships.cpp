@@ -67,8 +67,7 @@ bool CommitShips(const std::vector<std::string> &ships)
 {
 	if(!Commit(Formation_ShipPositionSet(Formation().Fleet(), ships)))
 		return false;
-	Formation().Formation_Refresh();
-	Formation().Formation_FleetInfomationRefresh();
+	Formation().ShowAgain();
 	return true;
 }
 

@@ -1,5 +1,6 @@
 #include "lobby/ships/ship_window.h"
 
+#include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
@@ -17,6 +18,7 @@
 #include "lobby/ships/list_view.h"
 #include "lobby/ships/ship_dress.h"
 #include "lobby/ships/ship_stats.h"
+#include "rules/items.h"
 #include "rules/ship.h"
 #include "rules/tactics.h"
 #include "specs/calculate_ship.h"
@@ -47,17 +49,24 @@ Ref<PossessionShip> Neighbour(bool isLeft)
 	return place < list.size() && next < list.size() ? list[next] : nullptr;
 }
 
-// She may have changed, or have been given a sister that the list still shows.
+// She may have changed, and a sister of hers may be gone. The top bar gets its counters back too.
 void RedrawScreenBeneath(BackAction &action)
 {
 	if(action.Path[1] == "Port")
 		Screen<Manager_Port>()->ShowTab();
-	else if(action.Path[1] == "Formation")
+	else if(action.Path[1] == "Formation") {
+		Manager_UI::Instance()->ResourceSetting("Gold_Diamond_Stone_Wood_Material");
 		Screen<Manager_Formation>()->ShowAgain();
+	}
 }
 
 const BackRow s_Back(35, "ShipInfomation",
                      {.before = RedrawScreenBeneath, .closing = [](BackAction &) { return Screen<ShipWindow>()->Close(); }});
+
+const TrueRecordsView s_TrueRecords([] {
+	if(const Handle<ShipWindow> window = Screen<ShipWindow>(); window && window->Window()->IsActive())
+		window->ShowAgain();
+});
 
 } // namespace
 
@@ -80,6 +89,12 @@ void ShipWindow::Ship_InfoDirection(bool isLeft)
 		PlaySound();
 		ShowShip(next, RT_ShipType_Select);
 	}
+}
+
+void ShipWindow::ShowAgain()
+{
+	if(const Ref<PossessionShip> ship = FindShip(Ship().InstanceId))
+		ShowShip(ship, RT_ShipType_Select);
 }
 
 Routine ShipWindow::Close()

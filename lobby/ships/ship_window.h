@@ -14,6 +14,7 @@ public:
 	void Ship_ShipClick(Ref<PossessionShip> possessionShip);
 	// Calculates and draws her anew, and returns to the first tab.
 	void Ship_ShipInfomationRefresh(Ref<PossessionShip> possessionShip);
+	void ShowAgain(); // on the tab that is open
 	void Ship_TypeClick(Obj Target);
 	void Ship_InfoDirection(bool isLeft);
 	void Ship_LockChange(bool isLock);
