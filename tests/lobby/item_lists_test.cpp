@@ -17,6 +17,7 @@ struct Lists : testing::Test, TestAccount {
 		ship.InstanceId = name;
 		ship.Grade = grade;
 		ship.Fleet = fleet;
+		ship.isLock = false;
 		return ship;
 	}
 	// The ids are single letters.
