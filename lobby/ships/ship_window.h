@@ -32,6 +32,7 @@ public:
 	Obj Window() const { return Find("Group_ShipInfomation"); }
 
 private:
+	Routine CoverWhenOpaque();
 	void ShowShip(Ref<PossessionShip> ship, Obj tab);
 	void ShowBaseInfo() const;
 	void ShowTab(Obj tab);
@@ -39,4 +40,5 @@ private:
 	void ForgetChosenSlots() const;
 
 	Obj RT_ShipType_Select;
+	RoutineHandle m_Covering;
 };
