@@ -82,8 +82,8 @@ void ShipWindowFrame(benchmark::State &state)
 	MeasureFrames(state, true, [](SignedInRun &run) {
 		Manager_UI::Instance()->LobbyButtonClick("Port");
 		run.world.Run(1);
-		Screen<ItemLists>()->ShipSorting();
-		Screen<ShipWindow>()->Ship_ShipClick(Screen<ItemLists>()->SortShipList.front());
+		::Screen<ItemLists>()->ShipSorting();
+		::Screen<ShipWindow>()->Ship_ShipClick(::Screen<ItemLists>()->SortShipList.front());
 	});
 }
 
@@ -136,7 +136,7 @@ void FillFleetPicker(benchmark::State &state)
 			for(size_t slot = 1; slot < fleet->ShipList.size(); slot++)
 				fleet->ShipList[slot] = (*ship++)->InstanceId;
 		}
-		FleetPicker &picker = Screen<BattleEntry>()->Picker();
+		FleetPicker &picker = ::Screen<BattleEntry>()->Picker();
 		const FleetPicker::Errand errand{.Terms = [](const Obj &, int) { return true; }};
 		picker.SelectFleetRefresh(errand);
 		for(auto _ : state)

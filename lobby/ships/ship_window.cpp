@@ -6,7 +6,6 @@
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
-#include "engine/draw/camera.h"
 #include "engine/ui/graphic.h"
 #include "facilities/command/manager_formation.h"
 #include "facilities/command/manager_port.h"
@@ -55,7 +54,7 @@ Ref<PossessionShip> Neighbour(bool isLeft)
 void DrawWhatLiesBeneath(bool isDrawn)
 {
 	const Manager_UI &lobby = *Manager_UI::Instance();
-	lobby.NavalBase->Find<Camera>("Camera")->SetEnabled(isDrawn);
+	lobby.NavalBase->Find("Camera")->SetActive(isDrawn);
 	if(const Obj facility = FacilityScreen::FindPart(lobby.WindowSegments().at(1), ""))
 		facility->Get<CanvasGroup>()->SetAlpha(isDrawn ? 1 : 0);
 }

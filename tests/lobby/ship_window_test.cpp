@@ -1,6 +1,5 @@
 #include "lobby/ships/ship_window.h"
 
-#include "engine/draw/camera.h"
 #include "lobby/ships/dock_view.h"
 #include "lobby/ships/fleet_ships.h"
 #include "rules/items.h"
@@ -60,11 +59,11 @@ TEST_F(ShipWindowRun, FlagsMoveWithAChangeOfModel)
 TEST_F(ShipWindowRun, HomeGivesTheDockViewUp)
 {
 	ASSERT_TRUE(frame->ShipContainer->Find("Render_Camera")->IsActive());
-	const Handle<Camera> harbour = frame->NavalBase->Find<Camera>("Camera");
-	EXPECT_FALSE(harbour->IsEnabled());
+	const Obj harbour = frame->NavalBase->Find("Camera");
+	EXPECT_FALSE(harbour->IsActive());
 	frame->HomeButton();
 	Pass(1);
-	EXPECT_TRUE(harbour->IsEnabled());
+	EXPECT_TRUE(harbour->IsActive());
 	EXPECT_EQ(frame->CurrentWindow, "Lobby");
 	EXPECT_FALSE(frame->ShipContainer->Find("Render_Camera")->IsActive());
 	EXPECT_FALSE(frame->NavalBase->Find("InfoLight")->IsActive());
