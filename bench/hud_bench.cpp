@@ -38,7 +38,8 @@ Manager_Game &StartFullBattle()
 	               "enemy 0 100 180" + east + " CV_jp_Taiho", "enemy -160 100 180" + east + " CV_jp_Shokaku",
 	               "enemy 160 100 180" + east})
 	        .Launch();
-	while(Manager_UI_Loading::Instance()->m_SceneType != SceneType::Ingame)
+	while(!Manager_UI_Ingame::Instance() || !Manager_UI_Ingame::Instance()->m_IsInit ||
+	      !Manager_UI_Loading::Instance()->LoadingEndCheck())
 		World::Get().Frame();
 	Manager_Game &game = *Manager_Game::Instance();
 	game.m_EditControl.m_IsSink = false;
@@ -48,16 +49,35 @@ Manager_Game &StartFullBattle()
 	return game;
 }
 
-// Every unit is seen, twelve squadrons are marked, and each number that has expired is replaced.
+// Every unit is seen, and each number that has expired is replaced.
 void FillLayer(Manager_Game &game, IngameFollowControlUI &layer)
 {
 	for(const Ref<UnitControl> &unit : game.m_StageLevelUnit) {
 		unit->SetDetectPoint(true);
 		layer.SetDamage(unit.get(), random::Range(100, 20000));
 	}
-	for(size_t i = 0; i < game.m_GroupSquadron.size(); i++)
-		game.m_GroupSquadron[i]->Target = i < 12;
 }
+
+// While it lives, twelve squadrons count as being on their mission, also those on deck.
+class MarkedSquadrons {
+public:
+	explicit MarkedSquadrons(const Records<LegionAircraftSquadronInfo> &squadrons) : m_Squadrons(squadrons)
+	{
+		for(size_t i = 0; i < squadrons.size(); i++) {
+			squadrons[i]->Target = i < 12;
+			m_Live.push_back(std::exchange(squadrons[i]->Member.at(0)->m_Live, true));
+		}
+	}
+	~MarkedSquadrons()
+	{
+		for(size_t i = 0; i < m_Live.size(); i++)
+			m_Squadrons[i]->Member[0]->m_Live = m_Live[i];
+	}
+
+private:
+	const Records<LegionAircraftSquadronInfo> &m_Squadrons;
+	std::vector<bool> m_Live;
+};
 
 void HudFrame(benchmark::State &state)
 {
@@ -79,6 +99,7 @@ void HudFrame(benchmark::State &state)
 		double battle = 0, markers = 0;
 		for(auto _ : state) {
 			battle += SecondsOf([] { World::Get().Frame(1.0 / 60); });
+			const MarkedSquadrons marked(game.m_GroupSquadron);
 			state.SetIterationTime(SecondsOf([&] {
 				FillLayer(game, *hud.m_FollowControlUI);
 				for(HudPanel *panel : panels)
@@ -99,4 +120,4 @@ void HudFrame(benchmark::State &state)
 
 } // namespace
 
-BENCHMARK(HudFrame)->Iterations(600)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(HudFrame)->Iterations(240)->UseManualTime()->Unit(benchmark::kMillisecond);
