@@ -1,4 +1,5 @@
-// No test touches what belongs to the user who runs it: all of them start with an empty folder of their own.
+// No test touches what belongs to the user who runs it: all of them start in a folder of this run's own, also
+// after one that has used another and removed it.
 
 #include <filesystem>
 
@@ -9,11 +10,12 @@
 
 namespace {
 
-class OwnUserFolder : public ::testing::Environment {
+class OwnUserFolder : public ::testing::EmptyTestEventListener {
 	const std::string m_Folder = ::testing::TempDir() + "kelvarin_tests_" + std::to_string(getpid());
-	void SetUp() override { engine::SetUserFolder(m_Folder); }
-	void TearDown() override { std::filesystem::remove_all(m_Folder); }
+	void OnTestProgramStart(const ::testing::UnitTest &) override { engine::SetUserFolder(m_Folder); }
+	void OnTestEnd(const ::testing::TestInfo &) override { engine::SetUserFolder(m_Folder); }
+	void OnTestProgramEnd(const ::testing::UnitTest &) override { std::filesystem::remove_all(m_Folder); }
 };
-const auto *const s_Environment = ::testing::AddGlobalTestEnvironment(new OwnUserFolder);
+const bool s_Listens = (::testing::UnitTest::GetInstance()->listeners().Append(new OwnUserFolder), true);
 
 } // namespace
