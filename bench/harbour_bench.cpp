@@ -77,6 +77,7 @@ void LobbyFrame(benchmark::State &state)
 	MeasureFrames(state, state.range(0) != 0, [](SignedInRun &) {});
 }
 
+// About two thirds of the harbour's frame, which is not drawn beneath it.
 void ShipWindowFrame(benchmark::State &state)
 {
 	MeasureFrames(state, true, [](SignedInRun &run) {
