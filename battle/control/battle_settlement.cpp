@@ -40,6 +40,9 @@ int Sum(const std::vector<int> &values) { return std::reduce(values.begin(), val
 
 bool Roll(float percent) { return random::Range(0.f, 100.f) < percent; }
 
+// A level's own fleet and the very first battle are won or lost, and that is all.
+bool EarnsNothing(const BattleInfo_Ingame &battle) { return battle.LevelCustom || battle.LevelStatus->Index == "1_0_Normal_2"; }
+
 int CountDestroyedEnemies()
 {
 	int destroyed = 0;
@@ -135,9 +138,9 @@ bool BattleInfo_Ingame::TakeCredit()
 
 void BattleInfo_Ingame::SetResult_BattleFront(ObjectiveResultType objectiveResult, bool abandonCheck)
 {
-	if(LevelCustom || LevelStatus->Index == "1_0_Normal_2")
-		return;
 	TakeResult(objectiveResult, abandonCheck);
+	if(EarnsNothing(*this))
+		return;
 	if(IsWon()) {
 		BattleCount++;
 		ReportBattleEvents();
@@ -369,7 +372,7 @@ void BattleInfo_Ingame::SetResult_DockyardCarrier()
 	                      : IsDaily()                           ? "Daily"
 	                      : BattleType == ::BattleType::Bermuda ? "Bermuda"
 	                                                            : nullptr;
-	if(victory && IsWon() && !AbandonCheck && HastenCarrier(victory))
+	if(victory && IsWon() && !AbandonCheck && !EarnsNothing(*this) && HastenCarrier(victory))
 		Report(kDockyardCarrierWrite, {{"BattleType", victory}});
 }
 

@@ -91,6 +91,15 @@ TEST_F(Settlement, ADefeatLeavesOnlyStrain)
 	ExpectAgreement();
 }
 
+TEST_F(Settlement, ALevelsOwnFleetWinsButEarnsNothing)
+{
+	Fight("Battlefront_1_0", -1);
+	EXPECT_EQ(Decide(1), Names{"BattleDestroyShip"});
+	EXPECT_EQ(Record().ResultType, ObjectiveResultType::Success);
+	EXPECT_FALSE(WaitingWrite(kDockyardCarrierWrite));
+	ExpectAgreement();
+}
+
 TEST_F(Settlement, AnExerciseIsASuccessEvenWithoutAFleetLeft)
 {
 	for(const char *exercise : {"DailyMission_001", "DailyMission_002", "DailyMission_003"}) {
