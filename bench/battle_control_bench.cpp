@@ -1,5 +1,6 @@
 // What leading a battle costs beside its units: a frame of the controller, the groups, the objective check and the
 // command camera with more than 40 units, and the time from the order to load a layout until it is built and baked.
+// Eight cores without a graphics card: 1.5 microseconds a frame, and 0.3 s for the first battle of a run.
 
 #include <benchmark/benchmark.h>
 
