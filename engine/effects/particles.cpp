@@ -21,7 +21,7 @@ namespace {
 constexpr float kLongestStep = 0.1f; // longer ones are cut, so that fast particles keep their arcs
 constexpr float kGravity = 9.81f;
 
-float Random01(std::mt19937 &random) { return float(random() >> 8) / float(0xffffff); }
+float Random01(std::minstd_rand &random) { return float(random() >> 7) / float(0xffffff); }
 
 // A list runs evenly over a life.
 template<class T>
@@ -37,7 +37,7 @@ T Along(const std::vector<T> &list, float share, T fallback)
 Color Times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
 // Where a particle begins and which way it flies, in the emitter's space: z is forward.
-void Place(EmitterShape shape, float angle, float radius, std::mt19937 &random, Vec3 &position, Vec3 &direction)
+void Place(EmitterShape shape, float angle, float radius, std::minstd_rand &random, Vec3 &position, Vec3 &direction)
 {
 	float turn = Random01(random) * 6.2831853f, reach = std::sqrt(Random01(random));
 	Vec3 round{std::cos(turn), std::sin(turn), 0};
@@ -72,7 +72,7 @@ void Place(EmitterShape shape, float angle, float radius, std::mt19937 &random, 
 
 } // namespace
 
-int ParticleBurst::Draw(std::mt19937 &random) const
+int ParticleBurst::Draw(std::minstd_rand &random) const
 {
 	return more > count ? count + int(random() % unsigned(more - count)) : count;
 }
@@ -120,6 +120,7 @@ void ParticleSystem::Stop(bool withChildren)
 void ParticleSystem::Clear(bool withChildren)
 {
 	m_Particles.clear();
+	Renderer::OnDisabled();
 	if(withChildren)
 		EachBelow([](ParticleSystem &system) { system.Clear(false); });
 }
@@ -141,9 +142,11 @@ void ParticleSystem::Simulate(float seconds, bool withChildren)
 		EachBelow([&](ParticleSystem &system) { system.Simulate(seconds, false); });
 }
 
+// Cameras know of it only while it has particles: a battle has thousands of systems that wait.
 void ParticleSystem::OnEnabled()
 {
-	Renderer::OnEnabled();
+	if(!m_Particles.empty())
+		Renderer::OnEnabled();
 	if(playOnStart)
 		Play(false);
 }
@@ -161,6 +164,8 @@ void ParticleSystem::OnStep()
 		return;
 	m_Meetings.clear();
 	Advance(World::Get().Clock.Delta());
+	if(m_Particles.empty())
+		Renderer::OnDisabled();
 	if(!m_Meetings.empty())
 		Announce();
 }
@@ -226,18 +231,27 @@ void ParticleSystem::Add(float age)
 	particle.color = otherColor.a > 0 ? Lerp(color, otherColor, Random01(m_Random)) : color;
 	particle.position = position;
 	particle.velocity = direction * Draw(speed);
+	const float scale = local ? 1 : object.GetScale().x;
 	if(!local) {
-		float scale = object.GetScale().x;
 		particle.size *= scale;
 		particle.velocity = object.GetRotation() * particle.velocity * scale;
 		particle.position = object.ToWorld(position) - (object.GetPosition() - m_Last) * (age > 0 ? 0.5f : 0.f);
 	}
 	particle.position += particle.velocity * age;
+	const bool isFirst = m_Particles.empty();
+	m_Min = isFirst ? particle.position : glm::min(m_Min, particle.position);
+	m_Max = isFirst ? particle.position : glm::max(m_Max, particle.position);
+	m_Scale = isFirst ? scale : std::max(m_Scale, scale);
 	m_Particles.push_back(particle);
+	if(isFirst && IsActive())
+		Renderer::OnEnabled();
 }
 
 void ParticleSystem::Move(float seconds)
 {
+	if(m_Particles.empty())
+		return;
+	Vec3 min(std::numeric_limits<float>::max()), max = -min;
 	float scale = local ? 1 : GetObject().GetScale().x;
 	Vec3 pull = (wind * drag + Vec3(0, -kGravity * gravity, 0)) * scale;
 	float slow = std::max(1 - drag * seconds, 0.f);
@@ -258,9 +272,14 @@ void ParticleSystem::Move(float seconds)
 		if(ends) {
 			particle = m_Particles.back();
 			m_Particles.pop_back();
-		} else
+		} else {
+			min = glm::min(min, particle.position);
+			max = glm::max(max, particle.position);
 			i++;
+		}
 	}
+	m_Min = min;
+	m_Max = max;
 }
 
 // True when it ends there.
@@ -325,17 +344,12 @@ Bounds ParticleSystem::GetBounds() const
 	const Object &object = GetObject();
 	if(m_Particles.empty())
 		return {object.GetPosition()};
-	Vec3 min = m_Particles[0].position, max = min;
-	float largest = 0;
-	for(const Particle &particle : m_Particles) {
-		min = glm::min(min, particle.position);
-		max = glm::max(max, particle.position);
-		largest = std::max(largest,
-		                   particle.size + glm::length(particle.velocity) * (facing == ParticleFacing::Along ? stretch : 0));
-	}
-	for(float grown : sizes)
-		largest = std::max(largest, largest * grown);
-	Bounds bounds = Bounds::Between(min - Vec3(largest), max + Vec3(largest));
+	float largest = std::max(size.x, size.y);
+	if(!sizes.empty())
+		largest *= *std::ranges::max_element(sizes);
+	if(facing == ParticleFacing::Along)
+		largest += std::max(std::abs(speed.x), std::abs(speed.y)) * stretch;
+	Bounds bounds = Bounds::Between(m_Min - Vec3(largest * m_Scale), m_Max + Vec3(largest * m_Scale));
 	return local ? bounds.Transformed(object.GetMatrix()) : bounds;
 }
 

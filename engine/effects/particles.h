@@ -19,7 +19,7 @@ namespace engine {
 struct ParticleBurst {
 	float time = 0;
 	int count = 1, more = 0; // `more` above count: any number from count up to, not including, it
-	int Draw(std::mt19937 &random) const;
+	int Draw(std::minstd_rand &random) const;
 };
 
 enum class EmitterShape { Point, Cone, Sphere, Hemisphere, Box, Circle };
@@ -118,12 +118,13 @@ private:
 
 	std::vector<Particle> m_Particles;
 	std::vector<Meeting> m_Meetings;
-	std::mt19937 m_Random;
+	std::minstd_rand m_Random;
 	bool m_Seeded = false;
 	Vec3 m_Last{0}; // the object's place in the last frame
-	Vec3 m_Min{0}, m_Max{0};
+	Vec3 m_Min{0}, m_Max{0}; // around the middles of its particles
+	float m_Scale = 0;       // the largest at which one of them was born
 	float m_Time = 0, m_Owed = 0; // since Play, and parts of a particle
-	bool m_Playing = false, m_Started = false;
+	bool m_Playing = false;
 };
 
 } // namespace engine

@@ -140,10 +140,13 @@ void TrailRenderer::OnDisabled()
 Bounds TrailRenderer::GetBounds() const
 {
 	Vec3 here = GetObject().GetPosition();
-	Bounds bounds{here};
+	Vec3 min = here, max = here;
+	for(const Place &place : m_Places) {
+		min = glm::min(min, place.point);
+		max = glm::max(max, place.point);
+	}
+	Bounds bounds = Bounds::Between(min, max);
 	float sailed = 0;
-	for(const Place &place : m_Places)
-		bounds = bounds.With(place.point);
 	if(!m_Places.empty())
 		sailed = m_Places.back().along - m_Places[0].along + glm::length(here - m_Places.back().point);
 	bounds.extents += Vec3(std::max(startWidth, endWidth) * widthScale + sailed * spread);

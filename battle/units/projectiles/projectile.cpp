@@ -35,14 +35,14 @@ void Projectile::Init()
 {
 	GetObject().SetActive(false);
 	m_Shown = !Manager_Game::Instance()->m_EditControl.m_CasualMode;
-	if(!m_Shown) {
-		for(const Obj &part : GetObject().Children())
-			Destroy(part);
-		return;
-	}
 	m_Body = Find("Body");
 	m_Trail = GetObject().GetAllBelow<TrailRenderer>(true);
 	SetTrail(false);
+	if(m_Shown)
+		return;
+	m_Trail.clear();
+	for(const Obj &part : GetObject().Children())
+		Destroy(part);
 }
 
 // Its direction is set by now.
