@@ -159,7 +159,7 @@ ModelNode BuildFlag(std::string_view name)
 		Ref<const Shape> cloth = Paint(design, kLength, kHeight, 36, 24);
 		// What the flag's controller looks for: the size to take, a plain cloth and a fine one that follows three points.
 		ModelNode &piece = flag.Add("Ensign");
-		piece.card = "effects/ensign";
+		piece.card = "models/cards/ensign";
 		piece.Add("Ref");
 		ModelNode &high = piece.Add("High");
 		high.active = false;
@@ -180,7 +180,7 @@ ModelNode BuildFlag(std::string_view name)
 	int set = std::atoi(std::string(name.substr(7)).c_str());
 	if(set < 1 || set > 8)
 		return flag;
-	flag.card = "effects/signal_flags";
+	flag.card = "models/cards/signal_flags";
 	constexpr float kSize = 2.4f;
 	for(int hoist = 0; hoist < 1 + set % 4; hoist++) {
 		ModelNode &halyard = flag.Add("String" + std::to_string(hoist + 1));
