@@ -13,8 +13,8 @@ namespace engine {
 
 COMPONENT(ParticleSystem, duration, loop, playOnStart, prewarm, delay, max, seed, local, rate, rateScale, rateByDistance, bursts,
           shape, angle, radius, shapePosition, shapeRotation, shapeScale, lifetime, speed, size, rotation, spin, color,
-          otherColor, sizes, colors, gravity, drag, turbulence, wind, facing, stretch, leastPixels, hits, bounce, waterHeight, material,
-          sortingLayer, sortingOrder)
+          otherColor, sizes, colors, gravity, drag, turbulence, wind, facing, stretch, leastPixels, hits, bounce, waterHeight,
+          material, sortingLayer, sortingOrder)
 
 namespace {
 

@@ -65,7 +65,7 @@ public:
 
 	// --- How it looks, and what it meets.
 	ParticleFacing facing = ParticleFacing::Camera;
-	float stretch = 0.1f; // seconds of flight that one is long
+	float stretch = 0.1f;  // seconds of flight that one is long
 	float leastPixels = 0; // across, however far away it is
 	ParticleHits hits = ParticleHits::None;
 	float bounce = 0; // 0: it ends there
@@ -120,9 +120,9 @@ private:
 	std::vector<Meeting> m_Meetings;
 	std::minstd_rand m_Random;
 	bool m_Seeded = false;
-	Vec3 m_Last{0}; // the object's place in the last frame
-	Vec3 m_Min{0}, m_Max{0}; // around the middles of its particles
-	float m_Scale = 0;       // the largest at which one of them was born
+	Vec3 m_Last{0};               // the object's place in the last frame
+	Vec3 m_Min{0}, m_Max{0};      // around the middles of its particles
+	float m_Scale = 0;            // the largest at which one of them was born
 	float m_Time = 0, m_Owed = 0; // since Play, and parts of a particle
 	bool m_Playing = false;
 };

@@ -6,8 +6,8 @@ namespace engine {
 
 COMPONENT(LineRenderer, points, circle, worldSpace, closed, smooth, startWidth, endWidth, widthScale, startColor, endColor, flat,
           tile, leastPixels, material, sortingLayer, sortingOrder)
-COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels, emitting, spread,
-          material, sortingLayer, sortingOrder)
+COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels, emitting,
+          spread, material, sortingLayer, sortingOrder)
 
 namespace {
 

@@ -16,10 +16,10 @@ struct BandLook {
 	float startWidth = 1, endWidth = 1; // metres, times widthScale
 	float widthScale = 1;
 	Color startColor, endColor;
-	bool flat = false; // lies level, as on water, instead of turning to the camera
-	float tile = 0;    // how often the picture is repeated a metre; 0: once over the whole length
+	bool flat = false;     // lies level, as on water, instead of turning to the camera
+	float tile = 0;        // how often the picture is repeated a metre; 0: once over the whole length
 	float leastPixels = 0; // of its width at the first point, however far away that is
-	bool flip = false; // the picture is turned over, side for side
+	bool flip = false;     // the picture is turned over, side for side
 };
 
 class LineRenderer : public Renderer {

@@ -60,7 +60,8 @@ Ref<Mesh> MakeCollar(const Mesh &hull)
 			const Vec3 out = i == 0 ? kForward * 0.3f : isLast ? -kForward : Normalise(Vec3(-along.y * side, 0, along.x));
 			const uint32_t first = uint32_t(collar->vertices.size());
 			for(float v : {-std::min(outline[i].x, 2.f), 1.f})
-				collar->vertices.push_back({{outline[i].x * side, 0, outline[i].y}, out, {(outline[0].y - outline[i].y) / length, v}});
+				collar->vertices.push_back(
+				        {{outline[i].x * side, 0, outline[i].y}, out, {(outline[0].y - outline[i].y) / length, v}});
 			if(!isLast)
 				collar->triangles.insert(collar->triangles.end(), {first, first + 1, first + 3, first, first + 3, first + 2});
 		}

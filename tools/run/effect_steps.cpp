@@ -5,6 +5,7 @@
 //     shows MainGun_BB_Fire     waits until something is to be seen of an object of that name
 //     anew MainGun_BB_Fire 0    waits for the next such burst at unit 0
 //     showsno ShipWake          nothing is, of any that has it
+//     fades Col_Water           waits until that is so
 //     afflict 0 fire            also flood, turret; sink and capsize
 //     hour 22
 //     listen salvo.wav          records what a player would hear, from here on
@@ -70,6 +71,11 @@ void ShowsNo(JourneyPlayer &, const JourneyWords &words)
 		throw JourneyFailed(renderer->GetObject().GetPath() + " is to be seen");
 }
 
+void Fades(JourneyPlayer &player, const JourneyWords &words)
+{
+	player.Await("it is still to be seen", [&] { return !FindShowing(words[0]); });
+}
+
 void Anew(JourneyPlayer &player, const JourneyWords &words)
 {
 	constexpr float kNear = 20;
@@ -127,8 +133,8 @@ void Listen(JourneyPlayer &player, const JourneyWords &words)
 		throw JourneyFailed("sound cannot be recorded here");
 }
 
-const JourneyStep s_Steps[] = {{"look", 4, 4, Look},       {"shows", 1, 1, Shows}, {"showsno", 1, 1, ShowsNo},
-                               {"afflict", 2, 2, Afflict}, {"hour", 1, 1, Hour},   {"anew", 2, 2, Anew},
-                               {"listen", 1, 1, Listen}};
+const JourneyStep s_Steps[] = {{"look", 4, 4, Look},       {"fades", 1, 1, Fades},     {"shows", 1, 1, Shows},
+                               {"showsno", 1, 1, ShowsNo}, {"afflict", 2, 2, Afflict}, {"hour", 1, 1, Hour},
+                               {"anew", 2, 2, Anew},       {"listen", 1, 1, Listen}};
 
 } // namespace
