@@ -15,7 +15,7 @@ std::string EscortMap(size_t chapter) { return "Escort_" + std::to_string(chapte
 std::string TwoDigits(size_t number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
 RECORD(GhostPlan, Type, Models)
-RECORD(InstallationPlan, Index, Category, Size, Survivability, Armor, Calibre, Barrels, AntiAir, Aircraft, Ship)
+RECORD(InstallationPlan, Index, Category, Size, Survivability, Armor, Calibre, Barrels, Turrets, AntiAir, Aircraft, Ship)
 RECORD(AircraftPlan, Country, Type, Grade, Name, Knots, Npc)
 RECORD(PartPlan, Index, Fits, Effects)
 RECORD(ModulePlan, From, Equip, Effect)

@@ -17,7 +17,7 @@ struct InstallationPlan {
 	int Survivability = 0;
 	int Armor = 0;
 	int Calibre = 0; // of its guns; 0 for a target that can't shoot
-	int Barrels = 1;
+	int Barrels = 1, Turrets = 1;
 	int AntiAir = 0;
 	std::vector<std::string> Aircraft;
 	std::string Ship; // whose guns it has

@@ -348,7 +348,7 @@ UnitSpecStatus Installation(const Workbench &bench, const InstallationPlan &plan
 	if(plan.Calibre > 0) {
 		ShipPlan battery;
 		battery.Type = "BB"; // directed like a battleship's guns
-		battery.Main.push_back({plan.Calibre, plan.Barrels, {0.5f}, {}, {}, {}});
+		battery.Main.push_back({plan.Calibre, plan.Barrels, std::vector(size_t(plan.Turrets), 0.5f), {}, {}, {}});
 		unit.MainGun = MainGuns(battery);
 	}
 	if(plan.AntiAir > 0) {
@@ -377,7 +377,8 @@ UnitSpecStatus Installation(const Workbench &bench, const InstallationPlan &plan
 // --- Aircraft
 
 // Aircraft are levelled twice on their way into a squadron, each time by no less than 0.109:
-// below 92 nothing would be left of a value at level 1.
+// below 92 nothing would be left of a value at level 1. So the first tiers, which young carriers fly, are not far
+// behind the last, and most hits start a fire or a flooding: those take a share of the ship whoever caused them.
 UnitSpecStatus Aircraft(Workbench &bench, const AircraftPlan &plan)
 {
 	UnitSpecStatus unit;
@@ -395,23 +396,23 @@ UnitSpecStatus Aircraft(Workbench &bench, const AircraftPlan &plan)
 	unit.DescriptionIndex = "Aircraft_Description_" + plan.Type;
 	bench.ComposeText(unit.NameIndex, {"=" + plan.Name});
 	unit.Fuselage.MaxSpeed = plan.Knots;
-	unit.Fuselage.Survivability = int(600 + 150 * grade) + (plan.Type == "F" ? 0 : 200);
+	unit.Fuselage.Survivability = int(950 + 80 * grade) + (plan.Type == "F" ? 0 : 200);
 	unit.Fuselage.Evasion = (plan.Type == "F" ? 30.0f : 12.0f) + 3 * grade;
 	if(plan.Type == "F") {
-		unit.Fighter.Damage = int(110 + 30 * grade);
+		unit.Fighter.Damage = int(160 + 20 * grade);
 		unit.Fighter.RoundPerMin = 50 + 5 * grade;
 		unit.Fighter.Accuracy = 30 + 4 * grade;
 	} else if(plan.Type == "T") {
-		unit.TorpedoBomber.Damage = int(3500 + 1200 * grade);
-		unit.TorpedoBomber.Range = 1.5f;
-		unit.TorpedoBomber.TorpedoSpeed = 110 + 5 * grade;
-		unit.TorpedoBomber.FloodChance = 20 + 3 * grade;
+		unit.TorpedoBomber.Damage = int(6500 + 400 * grade);
+		unit.TorpedoBomber.Range = 0.7f; // from farther off a ship has turned away before it arrives
+		unit.TorpedoBomber.TorpedoSpeed = 150 + 5 * grade;
+		unit.TorpedoBomber.FloodChance = 80 + 3 * grade;
 	} else {
 		bool level = plan.Type == "FB"; // drops many bombs from high up
-		unit.DiveBomber.Damage = int((3000 + 800 * grade) * (level ? 0.5f : 1));
-		unit.DiveBomber.Penetration = 220 + 60 * grade;
-		unit.DiveBomber.Precision = level ? 40.0f : 300 + 60 * grade;
-		unit.DiveBomber.FireChance = 25 + 3 * grade;
+		unit.DiveBomber.Damage = int((4200 + 300 * grade) * (level ? 0.5f : 1));
+		unit.DiveBomber.Penetration = 600 + 40 * grade;
+		unit.DiveBomber.Precision = level ? 40.0f : 450 + 30 * grade;
+		unit.DiveBomber.FireChance = 70 + 3 * grade;
 	}
 	return unit;
 }

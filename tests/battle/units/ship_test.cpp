@@ -3,7 +3,6 @@
 #include "battle/hud/battle_log.h"
 #include "battle/hud/result_info.h"
 #include "battle/units/ai/unit_control_ai.h"
-#include "engine/physics/navigation.h"
 #include "engine/physics/queries.h"
 #include "tests/battle/units/skirmish_run.h"
 
@@ -18,15 +17,15 @@ using Ships = SkirmishRun;
 
 TEST_F(Ships, AFleetRoundsAnIslandAndFormsUpAgain)
 {
-	Open({"own 0 -200 0 CL_us_Omaha DD_us_Benson DD_us_Benson DD_us_Gearing@0,25", "land 0 -40 0 Island_03", kBystander});
+	Open({"own 0 -200 0 CL_us_Omaha DD_us_Benson DD_us_Benson DD_us_Gearing@0,-30", "land 0 -40 0 Island_03", kBystander});
 	Ship(0).SetManualTarget_Point({0, 0, 490});
-	float deepestInland = 0;
+	bool stranded = false;
 	ASSERT_TRUE(Within(330, [&] {
 		for(size_t i = 0; i < 4; i++)
-			deepestInland = std::max(deepestInland, glm::distance(NearestWater(Unit(i).GetCurrentPos()), Unit(i).GetCurrentPos()));
+			stranded |= bool(Raycast(Unit(i).GetCurrentPos() + kUp * 50.f, -kUp, 50, LayerBits({"Island"})));
 		return Unit(0).GetCurrentPos().z > 400;
 	}));
-	EXPECT_LT(deepestInland, 6); // the water ends 4 off the coast
+	EXPECT_FALSE(stranded);
 	for(size_t i = 1; i < 4; i++) {
 		const Vec3 slot = Ship(0).m_ThisT->ToWorld(Ship(i).m_LegionGroupInfo->GetFleetFormationLLDir(&Ship(i)));
 		EXPECT_LT(glm::distance(slot, Ship(i).m_ThisT->GetPosition()), 15) << i;
@@ -168,7 +167,7 @@ TEST_F(Ships, AnInduceStartsFromNothingIsSetBackByHitsAndCompletes)
 {
 	Skirmish skirmish(50, {"own 0 0 0 TV_us_T2_Tanker", kBystander, "works 0 200 0 TA_Barge_01"});
 	skirmish.Stage.ExtraInfo[1]->ObjectiveType = StageLevel_ObjectiveType::EnduceValue;
-	skirmish.Stage.ExtraInfo[1]->ObjectiveAlarm = false;
+	skirmish.Stage.ExtraInfo[1]->Legion = Legion::Ally;
 	Open(skirmish);
 	UnitControl &wreck = Unit(2);
 	EXPECT_FALSE(wreck.SetDamage(1));
