@@ -3,11 +3,14 @@
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
+#include "battle/control/legion_aircraft_squadron_info.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/util_control_camera.h"
+#include "battle/hud/battle_log.h"
 #include "battle/hud/result_info.h"
 #include "battle/hud/util_control_time.h"
+#include "battle/units/aircraft/unit_control_aircraft.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/records/lookup.h"
 #include "engine/data/format.h"
@@ -52,6 +55,18 @@ std::string OrderOf(const UnitControl_Ship &ship)
 	return ship.m_ManualTarget_UC ? "Attack" : ship.m_ManualTarget_Point != kNoPoint ? "Sail" : "none";
 }
 
+float OffStation(const UnitControl_Ship &ship)
+{
+	const LegionUnitGroupInfo &group = *ship.m_LegionGroupInfo;
+	return glm::distance(group.m_FleetLeader->m_ThisT->ToWorld(group.GetFleetFormationLLDir(&ship)), ship.m_ThisT->GetPosition());
+}
+
+// Of a squadron's leader.
+std::string FlightPlanOf(const std::string &squadron)
+{
+	return std::string(EnumName(Game().m_GroupSquadron.at(size_t(ToNumber(squadron)))->Member.at(0)->m_FlightPlan));
+}
+
 struct Reading {
 	std::string_view name; // one that ends in "/" is followed by a unit's or a group's number
 	std::string (*read)(const std::string &number);
@@ -70,6 +85,15 @@ constexpr Reading kReadings[] = {
         {"Health/", [](Number unit) { return Format(Unit(unit).GetSurvivabilityPer() * 100); }},
         {"Afloat/", [](Number group) { return Format(Group(group).liveListEnd); }},
         {"Progress/", [](Number group) { return Format(Group(group).ObjectiveValue); }},
+        {"Helm/", [](Number unit) { return std::string(EnumName(Unit(unit).UC_Ship->m_ControlType)); }},
+        {"OffStation/", [](Number unit) { return Format(OffStation(*Unit(unit).UC_Ship)); }},
+        {"Layer/", [](Number unit) { return std::string(EnumName(Unit(unit).YaxisType)); }},
+        {"Flight/", FlightPlanOf},
+        {"Landed/", [](Number unit) { return Format(Unit(unit).UC_Ship->reloadStack); }},
+        {"ShotDown/", [](Number unit) { return Format(Unit(unit).m_BattleLog->Aircraft_Loss); }},
+        {"ShellHits/", [](Number unit) { return Format(Unit(unit).m_BattleLog->MainGun_HitCount); }},
+        {"TorpedoHits/", [](Number unit) { return Format(Unit(unit).m_BattleLog->Torpedo_HitCount); }},
+        {"ChargeHits/", [](Number unit) { return Format(Unit(unit).m_BattleLog->DepthCharge_HitCount); }},
         {"X/", [](Number unit) { return Format(Unit(unit).GetCurrentPos().x); }},
         {"Z/", [](Number unit) { return Format(Unit(unit).GetCurrentPos().z); }}};
 

@@ -177,8 +177,7 @@ TEST_F(Ships, AnInduceStartsFromNothingIsSetBackByHitsAndCompletes)
 	wreck.SetEnduceCheck(true);
 	wreck.SetDamage(1);
 	EXPECT_EQ(wreck.GetEnduceProgress(), 0);
-	Pass(30.5);
-	EXPECT_EQ(wreck.GetEnduceProgress(), 30);
+	ASSERT_TRUE(Within(31, [&] { return wreck.GetEnduceProgress() == 30; }));
 	wreck.SetDamage(wreck.SurvivabilityMax / 10);
 	EXPECT_EQ(wreck.GetEnduceProgress(), 20);
 	EXPECT_TRUE(Within(81, [&] { return wreck.ObjectiveComplete; }));

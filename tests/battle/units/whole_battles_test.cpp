@@ -102,8 +102,8 @@ TEST_P(StageOfAKind, IsPlayedToItsEnd)
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, StageOfAKind,
-                         testing::Values("Battlefront_1_1", "DailyMission_001", "DailyMission_002", "DailyMission_003", "Bermuda_001",
-                                         "BattleEscort_1_1"),
+                         testing::Values("1_1_Normal_1", "1_5_Normal_2", "1_7_Normal_2", "1_8_Normal_2", "1_9_Normal_3", "2_2_Normal_2",
+"DailyMission_001", "DailyMission_002", "DailyMission_003", "Bermuda_001", "BattleEscort_1_1"),
                          [](const auto &info) { return std::string(info.param); });
 
 } // namespace
