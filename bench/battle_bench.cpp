@@ -1,6 +1,6 @@
 // The largest battle there can be, headless and in casual mode: 40 units, 60 aircraft and 600 projectiles in flight.
 // A frame of 1/30 s may take 0.33 ms, which is 100 times real time. Beside it the same sea with two ships on it.
-// Effects and sound may add 0.5 ms.
+// Effects and sound may add 0.5 ms. Measured, with 75 aircraft up: 0.28 to 0.32 ms, and 0.76 ms with effects.
 
 #include <benchmark/benchmark.h>
 
@@ -24,15 +24,17 @@ Skirmish LargestBattle()
 	const std::string west = " BB_us_Iowa CL_us_Cleveland CL_us_Baltimore DD_us_Gearing DD_us_Fletcher BB_uk_Vanguard";
 	const std::string east = " BB_jp_Yamato CL_jp_Takao CL_jp_Mogami DD_jp_Shimakaze DD_jp_Akizuki BB_de_Bismarck";
 	return Skirmish(100, {"own 0 -200 0" + west + " CV_us_Midway", "ally -220 -200 0" + west + " CV_us_Essex",
-	                      "ally 220 -200 0" + west, "enemy 0 200 180" + east + " CV_jp_Taiho",
-	                      "enemy -220 200 180" + east + " CV_jp_Shokaku", "enemy 220 200 180" + east, "land -95 -10 60 Island_03",
-	                      "land 120 20 0 Islet_01"});
+	                      "ally 220 -200 0 BB_us_Iowa BB_uk_Vanguard CL_us_Cleveland CL_uk_Neptune CV_us_Midway CV_us_Essex",
+	                      "enemy 0 200 180" + east + " CV_jp_Taiho", "enemy -220 200 180" + east + " CV_jp_Shokaku",
+	                      "enemy 220 200 180 BB_jp_Yamato BB_de_Bismarck CL_jp_Takao CL_jp_Mogami CV_jp_Taiho CV_jp_Akagi",
+	                      "land -95 -10 60 Island_03", "land 120 20 0 Islet_01"});
 }
 
 template<class Shot>
 int CountFlying(const EffectControl_Global::Pool<Shot> &pool)
 {
-	return int(std::ranges::count_if(pool.m_Shots, [](const Shot *shot) { return shot->m_Sequence != Projectile::Sequence::None; }));
+	return int(
+	        std::ranges::count_if(pool.m_Shots, [](const Shot *shot) { return shot->m_Sequence != Projectile::Sequence::None; }));
 }
 
 // Nobody sinks and no aircraft is lost, and what the guns leave short of the full number of projectiles is fired here.

@@ -4,6 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "battle/control/manager_game.h"
+#include "battle/control/util_control_camera.h"
 #include "battle/units/unit_control.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
@@ -24,6 +25,7 @@ void DrawBattle(benchmark::State &state)
 	World::Get().Run(30);
 
 	const Quat view = Euler(35, 0, 0);
+	game.m_CamControl->m_Camera->SetEnabled(true);
 	Object &eye = Camera::Main()->GetObject();
 	for(auto _ : state) {
 		eye.SetPose(game.m_StageLevelUnit[0]->GetCurrentPos() - view * kForward * float(state.range(0)), view);

@@ -18,12 +18,12 @@ struct Duel {
 };
 
 const Duel kDuels[] = {
-        {"BB_us_Colorado", "BB_us_Colorado"},     {"BB_us_Iowa", "BB_jp_Yamato"},         {"BB_us_New_York", "BB_jp_Fuso"},
-        {"CL_us_Brooklyn", "CL_us_Brooklyn"},     {"CL_jp_Takao", "CL_de_Prinz_Eugen"},   {"CL_us_Omaha", "CL_jp_Sendai"},
-        {"DD_us_Fletcher", "DD_us_Fletcher"},     {"DD_us_Farragut", "DD_jp_Mutsuki"},    {"BB_us_Colorado", "CL_jp_Tone"},
-        {"CL_jp_Tone", "DD_us_Fletcher"},         {"DD_jp_Kagero", "BB_us_Colorado"},     {"CV_us_Yorktown", "BB_jp_Nagato"},
-        {"CV_us_Langley", "BB_jp_Fuso"},          {"CV_us_Yorktown", "CV_jp_Soryu"},      {"CV_us_Yorktown", "DD_jp_Kagero"},
-        {"SS_us_Gato", "BB_jp_Kongo"},            {"DD_us_Benson", "SS_us_Gato"}};
+        {"BB_us_Colorado", "BB_us_Colorado"},    {"BB_us_Iowa", "BB_jp_Yamato"},       {"BB_us_New_York", "BB_jp_Fuso"},
+        {"CL_us_Brooklyn", "CL_us_Brooklyn"},    {"CL_jp_Takao", "CL_de_Prinz_Eugen"}, {"CL_us_Omaha", "CL_jp_Sendai"},
+        {"DD_us_Fletcher", "DD_us_Fletcher"},    {"DD_us_Farragut", "DD_jp_Mutsuki"},  {"BB_us_Colorado", "CL_jp_Tone"},
+        {"CL_uk_Southampton", "DD_us_Fletcher"}, {"DD_jp_Kagero", "BB_us_Colorado"},   {"CV_us_Yorktown", "BB_jp_Nagato"},
+        {"CV_us_Langley", "BB_jp_Fuso"},         {"CV_us_Yorktown", "CV_jp_Soryu"},    {"CV_us_Yorktown", "DD_jp_Kagero"},
+        {"SS_us_Gato", "BB_jp_Kongo"},           {"DD_us_Benson", "SS_us_Gato"}};
 
 struct Tally {
 	int won = 0, lost = 0;
@@ -78,8 +78,8 @@ void Report(const Duel &duel, int level, int seeds)
 	}
 	const BattleLog_Counters &log = tally.log;
 	const double battles = seeds;
-	std::printf("%-16s %-18s won %2d lost %2d in %3.0f s, left %3.0f%% : %3.0f%%", duel.own.c_str(), duel.enemy.c_str(), tally.won,
-	            tally.lost, tally.seconds / battles, 100 * tally.ownLeft / battles, 100 * tally.enemyLeft / battles);
+	std::printf("%-16s %-18s won %2d lost %2d in %3.0f s, left %3.0f%% : %3.0f%%", duel.own.c_str(), duel.enemy.c_str(),
+	            tally.won, tally.lost, tally.seconds / battles, 100 * tally.ownLeft / battles, 100 * tally.enemyLeft / battles);
 	auto printHits = [&](const char *weapon, int hits, int shots) {
 		if(shots > 0)
 			std::printf("  %s %.0f%% of %.0f", weapon, 100.0 * hits / shots, shots / battles);
@@ -90,7 +90,8 @@ void Report(const Duel &duel, int level, int seeds)
 	printHits("charges", log.DepthCharge_HitCount, log.DepthCharge_ShootCount);
 	if(log.Aircraft_Sorty > 0)
 		std::printf("  %.1f sorties, %.1f lost, damage by torpedoes %.0f, by bombs %.0f", log.Aircraft_Sorty / battles,
-		            log.Aircraft_Loss / battles, log.Aircraft_TorpedoBomber_Damage / battles, log.Aircraft_DiveBomber_Damage / battles);
+		            log.Aircraft_Loss / battles, log.Aircraft_TorpedoBomber_Damage / battles,
+		            log.Aircraft_DiveBomber_Damage / battles);
 	std::printf("\n");
 }
 

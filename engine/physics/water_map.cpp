@@ -217,7 +217,8 @@ void WaterMap::FindPath(Vec3 from, Vec3 to, std::vector<Vec3> &corners) const
 	Vec3 points[kMaxCorners];
 	dtPolyRef entered[kMaxCorners];
 	m_Query->findStraightPath(&start.point.x, &end.point.x, polygons, count, &points[0].x, nullptr, entered, &count, kMaxCorners);
-	std::vector<Place> places;
+	static std::vector<Place> places; // keeps its room from one path to the next
+	places.clear();
 	for(int i = 0; i < count; i++)
 		places.push_back({entered[i], Vec3(points[i].x, m_Height, points[i].z)});
 	Straighten(places);

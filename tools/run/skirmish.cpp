@@ -10,6 +10,7 @@
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/data/json.h"
+#include "engine/draw/camera.h"
 #include "engine/journey/player.h"
 #include "specs/ship_spec.h"
 
@@ -153,6 +154,7 @@ Manager_Game &StartUnwatched(bool casual)
 	Destroy(&Manager_UI_Ingame::Instance()->GetObject());
 	PlayUntil([&] { return game->m_IsInit; });
 	game->StopAllRoutines(); // the camera's
+	Camera::Main()->SetEnabled(!casual);
 	World::Get().Clock.TimeScale = 1;
 	World::Get().Frame();
 	game->PlaySequence();

@@ -24,7 +24,8 @@ public:
 
 	// Behind the loading panel, as the player gets into a battle.
 	void Launch() const;
-	// At once and under way, without the interface and the camera. In casual mode it has no effects either.
+	// At once and under way, without the interface and with the camera standing still. In casual mode it has no
+	// effects either, and the camera is off.
 	Manager_Game &Open(bool casual = true) const;
 
 	StageLevelStatus Stage;

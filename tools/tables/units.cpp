@@ -177,7 +177,7 @@ TorpedoSpec Torpedoes(const ShipPlan &ship)
 		tubes.Damage.push_back(Quarter(Refined(Law(float(mount.Calibre), 533, 8000, 1.5f), ship.Grade)));
 		tubes.DamageIncrease.push_back(tubes.Damage.back());
 		tubes.Range.push_back(Rounded((heavy ? 2.8f : 2.4f) + 0.1f * ship.Grade, 0.1f));
-		tubes.TorpedoSpeed.push_back((heavy ? 210.0f : 215.0f) + 7 * ship.Grade);
+		tubes.TorpedoSpeed.push_back((heavy ? 195.0f : 200.0f) + 7 * ship.Grade);
 	}
 	return tubes;
 }

@@ -11,7 +11,7 @@
 class SkirmishRun : public testing::Test {
 protected:
 	SkirmishRun() { Restart(); }
-	void Restart() 
+	void Restart()
 	{
 		m_Run.Start({{"account", "captain"}, {"scene", "Managers"}, {"time", "2026-05-01T12:00"}});
 		AwaitSignIn();
