@@ -165,7 +165,9 @@ UnitControl_Ship::FairwayStage UnitControl_Ship::CheckFormation()
 {
 	constexpr float kLeeway = 1.2f; // a path that is shorter by more has ended on a coast
 	l_PathFormation.Refresh(m_PathSub->Corners());
-	if(l_PathFormation.StackEnd == 1 && l_PathFormation.TotalLength + kLeeway > glm::length(l_FormationLL_Dir)) {
+	// Measured from where the path starts: the leader's middle is nearer to a slot astern than her pivot is.
+	auto straight = [&] { return glm::length(Level(l_PathLeader.Point[0] + SlotOffset() - l_PathFormation.Point[0])); };
+	if(l_PathFormation.StackEnd == 1 && l_PathFormation.TotalLength + kLeeway > straight()) {
 		KeepStation();
 	} else {
 		l_FormationW_Pos = l_PathTarget.Point[0];
