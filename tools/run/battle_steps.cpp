@@ -85,6 +85,7 @@ constexpr Reading kReadings[] = {
         {"Health/", [](Number unit) { return Format(Unit(unit).GetSurvivabilityPer() * 100); }},
         {"Afloat/", [](Number group) { return Format(Group(group).liveListEnd); }},
         {"Progress/", [](Number group) { return Format(Group(group).ObjectiveValue); }},
+        {"Damage/", [](Number group) { return Format(Group(group).SurvivabilityMax - Group(group).SurvivabilityCurrent); }},
         {"Helm/", [](Number unit) { return std::string(EnumName(Unit(unit).UC_Ship->m_ControlType)); }},
         {"OffStation/", [](Number unit) { return Format(OffStation(*Unit(unit).UC_Ship)); }},
         {"Layer/", [](Number unit) { return std::string(EnumName(Unit(unit).YaxisType)); }},
