@@ -156,8 +156,12 @@ void Countdowns(benchmark::State &state)
 		player.ShipList.insert(player.ShipList.begin(), MakeShip(player.ShipList[0]->Index));
 	for(const HomeBuilding &building : HomeBuildings())
 		BuildingOf(building.type).LevelUpStartTime = run.world.Clock.UtcNow();
-	for(size_t fleet = 0; fleet < 10; fleet++)
-		player.BuildingData.PortData.EscortList[fleet]->Fleet = int(fleet);
+	Records<EscortData> &escorts = player.BuildingData.PortData.EscortList;
+	escorts.clear();
+	for(int fleet = 0; fleet < 10; fleet++) {
+		escorts.push_back(std::make_shared<EscortData>(1 + fleet / 3, 1 + fleet % 3));
+		escorts.back()->Fleet = fleet;
+	}
 	run.OpenLobby();
 	for(int64_t more = 1; more < state.range(0); more++)
 		LobbyTask::StartAll(*Manager_UI::Instance());

@@ -23,6 +23,14 @@ namespace {
 
 constexpr size_t kModulesPerAnswer = 5; // more of them the game doesn't take in at once
 
+// Most refused writes have only paid or counted, and calculating all ships takes longer than undoing that.
+bool MayChangeShips(const StoredRecord &record)
+{
+	constexpr std::string_view kHarmless[] = {"MaterialList", "AnalyticsStatus", "PlayerData",
+	                                          "LimitData",    "QuestData",       "MailList"};
+	return std::find(std::begin(kHarmless), std::end(kHarmless), record.Key) == std::end(kHarmless);
+}
+
 class BatchRun {
 public:
 	BatchRun(CloudCall &call, const Batch &batch)
@@ -99,7 +107,7 @@ private:
 		for(const StoredRecord &record : StoredRecords())
 			if(!SameRecord(record, m_Account.Records, *m_Before)) {
 				MergeRecord(record, m_Account.Records, nullptr, *m_Before);
-				changed |= record.Key != std::string_view("MaterialList"); // on which no ship's numbers depend
+				changed |= MayChangeShips(record);
 			}
 		if(changed)
 			CalculateShips();
