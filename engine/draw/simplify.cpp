@@ -31,23 +31,33 @@ public:
 	}
 	void Fill(const Mesh &mesh, Mesh &simple)
 	{
-		for(const Corner &corner : m_Merged)
-			simple.vertices.push_back(corner.vertex);
+		// Only corners that a triangle still uses are kept, each once.
+		std::vector<uint32_t> kept(m_Merged.size() + mesh.vertices.size(), kUnused);
+		auto add = [&](size_t number, const Vertex &vertex) {
+			if(kept[number] == kUnused) {
+				kept[number] = uint32_t(simple.vertices.size());
+				simple.vertices.push_back(vertex);
+			}
+			simple.triangles.push_back(kept[number]);
+		};
 		for(size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
 			const uint32_t *triangle = &mesh.triangles[i];
 			uint32_t a = m_Corners[triangle[0]], b = m_Corners[triangle[1]], c = m_Corners[triangle[2]];
 			uint32_t cellA = m_Merged[a].cell, cellB = m_Merged[b].cell, cellC = m_Merged[c].cell;
 			if(cellA != cellB && cellB != cellC && cellC != cellA) {
 				if(IsNew(cellA, cellB, cellC))
-					simple.triangles.insert(simple.triangles.end(), {a, b, c});
+					for(uint32_t corner : {a, b, c})
+						add(corner, m_Merged[corner].vertex);
 			} else if(IsLong(mesh, triangle)) {
-				AddUnchanged(mesh, triangle, simple);
+				for(uint32_t corner : {triangle[0], triangle[1], triangle[2]})
+					add(m_Merged.size() + corner, mesh.vertices[corner]);
 			}
 		}
 		simple.Changed();
 	}
 
 private:
+	static constexpr uint32_t kUnused = ~0u;
 	struct Cell {
 		Vec3 sum{0};
 		float count = 0;
@@ -98,14 +108,6 @@ private:
 		return std::max({glm::distance(a, b), glm::distance(b, c), glm::distance(c, a)}) * m_Scale > kLong;
 	}
 
-	static void AddUnchanged(const Mesh &mesh, const uint32_t *triangle, Mesh &simple)
-	{
-		for(int corner = 0; corner < 3; corner++) {
-			simple.triangles.push_back(uint32_t(simple.vertices.size()));
-			simple.vertices.push_back(mesh.vertices[triangle[corner]]);
-		}
-	}
-
 	// Small parts fold into many triangles on the same three places.
 	bool IsNew(uint32_t a, uint32_t b, uint32_t c)
 	{
@@ -132,7 +134,7 @@ const Ref<Mesh> &Mesh::ForPixels(const Ref<Mesh> &mesh, float pixels)
 {
 	constexpr size_t kWorthIt = 200;    // triangles
 	constexpr int kUnchangedDraws = 20; // a mesh that is written all the time is left alone
-	constexpr float kPixelsPerCell = 1.1f;
+	constexpr float kPixelsPerCell = 1.6f;
 	if(mesh->triangles.size() < kWorthIt * 3 || mesh->m_Draws++ < kUnchangedDraws)
 		return mesh;
 	for(size_t level = 0; level < std::size(kCells); level++) {
