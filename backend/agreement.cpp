@@ -48,8 +48,16 @@ void KeepFreeDocks(Records<DockyardSlotData> &stored, const Records<DockyardSlot
 			stored[i] = device[i];
 }
 
+// While no ranked battle is to come back, each side sets that clock to the moment at which it looked last.
+void KeepIdleRecharge(PvpInfo &stored, const PvpInfo &device)
+{
+	if(std::min(stored.BattleCount, device.BattleCount) >= PvpInfo::kBattleLimit)
+		stored.RefreshDate = device.RefreshDate;
+}
+
 void KeepWhatDiffersByDesign(PlayerRecords &stored, const PlayerRecords &device)
 {
+	KeepIdleRecharge(stored.PvpInfoData, device.PvpInfoData);
 	KeepComputerOpponents(stored, device);
 	KeepOptions(stored.OptionData, device.OptionData);
 	KeepFreeDocks(stored.BuildingData.DockyardData.SlotDataList, device.BuildingData.DockyardData.SlotDataList);
