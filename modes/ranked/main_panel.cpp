@@ -49,7 +49,8 @@ void ShowUser(const Obj &row, const PvpOpponentStatus &card)
 void ShowFleet(const Obj &row, const PvpOpponentStatus &card, std::string battleScore)
 {
 	SetText(row, "Fleet/BattleScoreValue", std::move(battleScore));
-	SetText(row, "Fleet/WinRateValue", LocalizationText("UI_Menu_PvP_Season_Lobby_WR") + Format(card.GetWinRate() * 100, "n0") + "%");
+	SetText(row, "Fleet/WinRateValue",
+	        LocalizationText("UI_Menu_PvP_Season_Lobby_WR") + Format(card.GetWinRate() * 100, "n0") + "%");
 	for(const auto &[path, category] : kShipCounts)
 		SetText(row, path, Format(card.FleetInfo.GetFleetCategoryCount(category)));
 }
@@ -162,7 +163,8 @@ void Popup_LeaderBoardUI::Refresh(const PvpLeaderboardStatus &leaderboard) const
 	const Handle<RecyclingList> list = m_Root->Find<RecyclingList>("Scroll View");
 	list->SetFiller([leaderboard](Obj cell, int row) {
 		if(row >= 0)
-			ShowBoardRow(cell, leaderboard.Season, size_t(row) < leaderboard.List.size() ? leaderboard.List[size_t(row)].get() : nullptr);
+			ShowBoardRow(cell, leaderboard.Season,
+			             size_t(row) < leaderboard.List.size() ? leaderboard.List[size_t(row)].get() : nullptr);
 	});
 	list->ClearCells();
 	list->SetCount(kBoardRows);

@@ -122,7 +122,10 @@ Routine SettleEndedSeason()
 	co_await While([] { return IsAwaited(kRankedSlotReward); }); // all claims share one name
 }
 
-bool IsPlacementDue() { return !Table().IsPreseason() && !(State().Player.PlacementComplete && State().Player.PlacementCompleteReward); }
+bool IsPlacementDue()
+{
+	return !Table().IsPreseason() && !(State().Player.PlacementComplete && State().Player.PlacementCompleteReward);
+}
 
 } // namespace
 
@@ -236,11 +239,16 @@ void Manager_UI_PVP::OpenPanel(Panel panel)
 void Manager_UI_PVP::Redraw()
 {
 	switch(SwitchInfo_Last) {
-	case Panel::Init: return;
-	case Panel::Info: return m_Info.Refresh();
-	case Panel::Placement: return m_Placement.Refresh();
-	case Panel::Main: return m_Main.Refresh();
-	case Panel::End: return m_End.Refresh();
+	case Panel::Init:
+		return;
+	case Panel::Info:
+		return m_Info.Refresh();
+	case Panel::Placement:
+		return m_Placement.Refresh();
+	case Panel::Main:
+		return m_Main.Refresh();
+	case Panel::End:
+		return m_End.Refresh();
 	}
 }
 

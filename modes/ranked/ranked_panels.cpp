@@ -139,7 +139,10 @@ void ShowSeasonRewards(const Obj &scroll)
 
 std::string PointsText(int score) { return LocalizationText("UI_Menu_PvP_Season_Point", Format(score, "n0")); }
 
-std::string FleetText() { return LocalizationText("UI_Menu_PvP_Season_Lobby_LeaderSquad", State().Player.FleetInfo.FleetNum + 1); }
+std::string FleetText()
+{
+	return LocalizationText("UI_Menu_PvP_Season_Lobby_LeaderSquad", State().Player.FleetInfo.FleetNum + 1);
+}
 
 // --- Before the season
 
@@ -162,13 +165,15 @@ void PlacementUI::Refresh() const
 	result->SetActive(card.PlacementComplete);
 	if(card.PlacementComplete) {
 		ShowRank(result->Find("StartingRank"), card.RankMain, card.RankSub, Format(card.RankScore, "n0"));
-		return ShowGoods(result->Find("RankReward/RankUpReward"), card.GetRankRow().RankUpRewardIndex, Format(card.GetPlacementReward()));
+		return ShowGoods(result->Find("RankReward/RankUpReward"), card.GetRankRow().RankUpRewardIndex,
+		                 Format(card.GetPlacementReward()));
 	}
 	ShowLadderRow(check->Find("StartingRank"), card.RankMaxNum - card.WinCount);
 	ShowLadderRow(check->Find("BonusRank"), card.RankMaxNum - card.WinCount - 1);
 	SetText(check, "SelectSquadron/Text", FleetText());
 	SetText(check, "Join/BattleScore/Value", Format(card.GetBattleScore()));
-	SetText(check, "Join/BattleCount", LocalizationText("UI_Menu_PvP_Season_Placement_Battle", kPlacementBattles - card.BattleCount));
+	SetText(check, "Join/BattleCount",
+	        LocalizationText("UI_Menu_PvP_Season_Placement_Battle", kPlacementBattles - card.BattleCount));
 }
 
 // It has no write of its own: the back end pays when it finds the card's flag set.
@@ -222,7 +227,8 @@ void Popup_RewardUI::RefreshReward_Check()
 	if(state.GetRefresh_RewardListCount() == 0)
 		return;
 	const bool isRankUp = state.GetRefresh_RewardType() == "RankUp";
-	SetText(m_Root, "Frame/Top/Text_Title", LocalizationText(isRankUp ? "UI_Menu_PvP_Season_RankUpReward" : "UI_Menu_PvP_Season_Rewards"));
+	SetText(m_Root, "Frame/Top/Text_Title",
+	        LocalizationText(isRankUp ? "UI_Menu_PvP_Season_RankUpReward" : "UI_Menu_PvP_Season_Rewards"));
 	ShowRewardRow(m_Root->Find("Frame/Rewards"), state.GetRefresh_RewardList());
 	for(const auto &[material, count] : state.GetRefresh_RewardList())
 		Manager_UI::Instance()->ResourceChange(material, count, true, false);

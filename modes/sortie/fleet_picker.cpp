@@ -116,7 +116,9 @@ const char *FleetPicker::Hindrance(int fleet) const
 	if(!IsOwned(fleet))
 		return "Text_Locked";
 	if(!IsAtHand(fleet))
-		return m_Errand.AsSnapshot ? "UI_Menu_PvP_EmptyFleet" : isOverhaulFleet(fleet) ? "UI_Menu_Shipyard_03_Overhaul" : "Text_Suppling";
+		return m_Errand.AsSnapshot      ? "UI_Menu_PvP_EmptyFleet"
+		       : isOverhaulFleet(fleet) ? "UI_Menu_Shipyard_03_Overhaul"
+		                                : "Text_Suppling";
 	return IsTaken(fleet) ? "Text_Selected" : nullptr;
 }
 

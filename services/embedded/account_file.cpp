@@ -31,7 +31,8 @@ CREATE INDEX IF NOT EXISTS ranked_order ON ranked_cards(season, score DESC, acco
 
 // In a sound file none of them finds a row.
 constexpr const char *kSearchesForDamage[] = {
-        "SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'", "SELECT 1 FROM pragma_foreign_key_check",
+        "SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'",
+        "SELECT 1 FROM pragma_foreign_key_check",
         "SELECT 1 FROM records WHERE sum <> checksum(account, key, value)",
         "SELECT 1 FROM identities WHERE sum <> checksum(method, credential, account)",
         "SELECT 1 FROM ranked_cards WHERE sum <> checksum(account, season, score, card)",

@@ -32,7 +32,8 @@ void RankedCards::Adopt(std::string &state, const std::string &account)
 
 std::vector<std::string> RankedCards::Nearest(const PvpInfo &state, int count) const
 {
-	Query rows(m_Database, "SELECT account FROM ranked_cards WHERE season = ? AND account <> ? ORDER BY abs(score - ?), account LIMIT ?",
+	Query rows(m_Database,
+	           "SELECT account FROM ranked_cards WHERE season = ? AND account <> ? ORDER BY abs(score - ?), account LIMIT ?",
 	           state.Season, state.Player.PlayerID, state.Player.RankScore, count);
 	std::vector<std::string> accounts;
 	while(rows.Next())

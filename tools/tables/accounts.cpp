@@ -2,6 +2,7 @@
 // take their ships and equipment from the tables, so that they stay right when these change.
 
 #include "core/records/catalogue.h"
+#include "core/records/game_tables.h"
 #include "core/records/unit_spec.h"
 #include "rules/items.h"
 #include "tools/tables/plans.h"
@@ -318,11 +319,14 @@ std::string Ranked(Workbench &bench, const std::string &name, Standing standing)
 }
 
 // The fifth season is May 2026.
-const ContentMaker champion("backend/accounts/champion.json",
-                            [](Workbench &bench) { return Ranked(bench, "Stormcrest", {5, 0, 3120, 58, 66, 1}); });
-const ContentMaker rival("backend/accounts/rival.json",
-                         [](Workbench &bench) { return Ranked(bench, "Marlin", {5, 5, 1290, 17, 29}); });
-const ContentMaker laureate("backend/accounts/laureate.json",
-                            [](Workbench &bench) { return Ranked(bench, "GreyHeron", {4, 2, 2460, 41, 55}); });
+const ContentMaker champion("backend/accounts/champion.json", [](Workbench &bench) {
+	return Ranked(bench, "Stormcrest", {5, 0, 3120, 58, 66, 1});
+});
+const ContentMaker rival("backend/accounts/rival.json", [](Workbench &bench) {
+	return Ranked(bench, "Marlin", {5, 5, 1290, 17, 29});
+});
+const ContentMaker laureate("backend/accounts/laureate.json", [](Workbench &bench) {
+	return Ranked(bench, "GreyHeron", {4, 2, 2460, 41, 55});
+});
 
 } // namespace

@@ -165,7 +165,8 @@ std::vector<size_t> Numbers(const WriteCall &write, const char *key, size_t grou
 		const auto read = std::from_chars(next, end, numbers.emplace_back());
 		const bool endsGroup = numbers.size() % group == 0;
 		next = read.ptr;
-		write.Require(read.ec == std::errc() && (next == end ? endsGroup : *next == (endsGroup ? 'V' : 'T')), "no list of claims");
+		write.Require(read.ec == std::errc() && (next == end ? endsGroup : *next == (endsGroup ? 'V' : 'T')),
+		              "no list of claims");
 		if(next == end)
 			return numbers;
 	}
@@ -203,7 +204,8 @@ const WriteHandler streakReward(kRankedStreakReward, [](WriteCall &write) {
 const WriteHandler rankReward(kRankedRankReward, [](WriteCall &write) {
 	PvpOpponentStatus &card = StateOf(write).Player;
 	const std::vector<size_t> range = Numbers(write, "Delta", 2);
-	write.Require(range.size() == 2 && range[0] < range[1] && range[1] == size_t(card.RankMaxNum), "not the ranks that come next");
+	write.Require(range.size() == 2 && range[0] < range[1] && range[1] == size_t(card.RankMaxNum),
+	              "not the ranks that come next");
 	for(size_t number = range[0]; number < range[1]; number++) {
 		const BattlePvp_RankUp &row = Tables().BattlePvp.GetRankRow(int(number));
 		write.Gain(row.RankUpRewardIndex, row.RankUpRewardValue);
