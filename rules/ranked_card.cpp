@@ -67,6 +67,8 @@ bool CanFightRanked(int fleetNum)
 
 void AddComputerOpponents(Computer which)
 {
+	if(!HasRankedState())
+		return;
 	for(Ref<PvpOpponentStatus> &card : Player().PvpInfo_Opponent)
 		if(!card || (card->GetBotCheck() && (which == Computer::Anew || card->FleetInfo.IsEmpty()))) {
 			card = std::make_shared<PvpOpponentStatus>();

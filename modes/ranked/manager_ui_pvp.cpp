@@ -217,6 +217,8 @@ Routine Manager_UI_PVP::_SwitchInfo(Panel info, bool needInit)
 		State().OpponentRefind(0);
 		co_await While([] { return IsAwaited(kRankedSearch); });
 	}
+	// After a battle no reward is celebrated behind the loading panel.
+	co_await While([] { return Manager_UI_Loading::Instance()->m_SceneType == SceneType::Loading; });
 	OpenPanel(info == Panel::Placement && !IsPlacementDue() ? Panel::Main : info);
 }
 
