@@ -33,6 +33,9 @@ bool CanSpendBattle() { return State().GetBattleActive() && !IsAwaited(kRankedSe
 
 bool Waits(const std::vector<bool> &flags, int number) { return size_t(number) < flags.size() && flags[size_t(number)]; }
 
+// Even a defeat brings points against somebody far above.
+std::string Signed(int points) { return (points > 0 ? "+" : "") + Format(points); }
+
 std::string StepName(int step) { return "Reward" + Numbered(PvpInfo::kStreakSteps[step]); }
 
 const BattlePvp_WinStreak &StreakRow(int step) { return *Table().WinStreak.at(size_t(step)); }
@@ -105,8 +108,8 @@ void ShowOpponent(const Obj &slot, int number)
 	ShowChallenge(slot->Find("Rechallenge"), type == "Lose");
 	SetText(slot, "Challenge/Point",
 	        LocalizationText("UI_Menu_PvP_Season_Lobby_ChallengePoints",
-	                         std::abs(state.GetOpponentBattleResultPoint(number, ObjectiveResultType::Success)),
-	                         std::abs(state.GetOpponentBattleResultPoint(number, ObjectiveResultType::Fail))));
+	                         Signed(state.GetOpponentBattleResultPoint(number, ObjectiveResultType::Success)),
+	                         Signed(state.GetOpponentBattleResultPoint(number, ObjectiveResultType::Fail))));
 }
 
 // --- The player's own standing
