@@ -166,7 +166,7 @@ void Manager_UI_PVP::Open()
 
 void Manager_UI_PVP::Close()
 {
-	StopRoutine(m_Switch);
+	StopSwitch();
 	m_Group.Close();
 	ClosePanels();
 	SwitchInfo_Last = Panel::Init;
@@ -188,8 +188,15 @@ Routine Manager_UI_PVP::Leave()
 
 void Manager_UI_PVP::SwitchInfo(Panel info, bool needInit)
 {
-	StopRoutine(m_Switch);
+	StopSwitch();
 	m_Switch = StartRoutine(_SwitchInfo(info, needInit));
+}
+
+// It may have been asking for the ranking, and the next battle's result would wait for that.
+void Manager_UI_PVP::StopSwitch()
+{
+	StopRoutine(m_Switch);
+	State().CurrentRankingStay = false;
 }
 
 Routine Manager_UI_PVP::_SwitchInfo(Panel info, bool needInit)

@@ -42,6 +42,7 @@ public:
 private:
 	bool SeasonEnd();
 	Routine _SwitchInfo(Panel info, bool needInit);
+	void StopSwitch();
 	Routine Leave();
 	void ClosePanels();
 	void OpenPanel(Panel panel);
