@@ -2,7 +2,7 @@
 //
 //     call 'Manager_UI.Commander_PopupRefresh("Commander_002")'     handlers as a layout names them
 //     info Part MainGun_001          the quick info of a Ship, Aircraft, Part, Crew or Material at its best
-//     present Battleship_us_Iowa     the entrance of a new ship
+//     present BattleShip_us_Iowa     the entrance of a new ship
 //     receive Emergency ships 5      as if an answer had brought the player's newest ships, parts, crews or modules
 
 #include "backend/answer_views.h"
