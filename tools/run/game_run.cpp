@@ -16,6 +16,7 @@
 #include "engine/tree/tree.h"
 #include "services/backend_client.h"
 #include "services/switches.h"
+#include "specs/stage_edits.h"
 #include "tools/run/agreement_check.h"
 
 namespace {
@@ -105,6 +106,10 @@ JourneyRuns::JourneyRuns()
 		throw std::runtime_error("no temporary folder can be made for the journey");
 	m_Options.Folder = pattern;
 	m_Options.Seed = 1;
+	// The level editor writes where it has read: into this copy.
+	const std::filesystem::path edits = pattern + "/content/" + kStageEditsFile;
+	std::filesystem::create_directories(edits.parent_path());
+	WriteFile(edits.string(), ReadResource(kStageEditsFile));
 	SetContentOverlay(pattern + "/content");
 	SetSlipsAreErrors(true);
 }

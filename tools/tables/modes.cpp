@@ -111,7 +111,7 @@ std::string EscortBattles(Workbench &bench)
 			BattleEscort row;
 			row.Chapter = int(chapter) + 1;
 			row.Stage = int(stage) + 1;
-			row.Level = EscortMap(chapter);
+			row.Level = EscortStage(chapter);
 			row.Scene = kScene;
 			row.EnemyLevel = std::max(1, chapters[chapter].Stages[stage].Level / kFleetShips);
 			rows.push_back(row);
@@ -182,7 +182,7 @@ std::string Ranked(Workbench &bench)
 	}
 	for(const auto &[sea, rate] : bench.Read<ModesPlan>("modes.json").Ranked) {
 		auto map = std::make_shared<BattlePvp_LevelStatus>();
-		map->Level = "Ranked_" + sea + "_Normal_0";
+		map->Level = "PVP_Normal_" + std::to_string(pvp.LevelStatus.size());
 		map->Scene = kScene;
 		map->Rate = rate;
 		pvp.LevelStatus.push_back(map);

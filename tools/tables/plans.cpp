@@ -12,6 +12,12 @@ Goods ParseGoods(const std::string &text)
 
 std::string EscortMap(size_t chapter) { return "Escort_" + std::to_string(chapter + 1); }
 
+std::string EscortStage(size_t chapter)
+{
+	const std::array routes{"Atlantic", "Pacific", "Philippines", "Caribbean", "Mediterranean"};
+	return std::string("SupplyRoute_") + routes.at(chapter);
+}
+
 std::string TwoDigits(size_t number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
 RECORD(GhostPlan, Type, Models)
