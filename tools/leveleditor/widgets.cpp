@@ -55,7 +55,7 @@ void LevelEdit_FocusInfo::SetForward(Vec3 forward) const { PointUpAlong(*m_Forwa
 // --- Rows
 
 LevelEdit_SelectButtonUI::LevelEdit_SelectButtonUI(Obj root)
-    : m_Root(root), m_Group(root->Get<CanvasGroup>()), m_Text(root->Find<Text>("Name"))
+    : m_Root(root), m_Group(root->Get<CanvasGroup>()), m_Text(root->GetBelow<Text>())
 {
 	SetActive(false);
 }

@@ -23,10 +23,11 @@ namespace {
 
 bool IsNear(Vec3 a, Vec3 b) { return glm::distance(a, b) < 0.01f; }
 
-// Takes over the vectors that only rounding tells apart, so that all else can be compared exactly.
-void Forgive(std::vector<Vec3> &saved, const std::vector<Vec3> &stored)
+// Takes over the directions that only rounding tells apart, so that all else can be compared exactly.
+template<class T>
+void Forgive(std::vector<T> &saved, const std::vector<T> &stored)
 {
-	if(std::ranges::equal(saved, stored, IsNear))
+	if(std::ranges::equal(saved, stored, [](const T &a, const T &b) { return glm::length(a - b) < 0.0001f; }))
 		saved = stored;
 }
 
@@ -75,6 +76,7 @@ TEST_F(LevelEditorTest, EveryLayoutComesBackFromTheSeaAsItWas)
 					EXPECT_FALSE(group.Member.empty()) << stored->Index << " can't be tried";
 				}
 			}
+		Forgive(saved.EnvironmentInfo.Rotation, stored->EnvironmentInfo.Rotation);
 		Forgive(saved.SeaMineInfo.Forward, stored->SeaMineInfo.Forward);
 		if(stored->BattleScore == 0) // only the campaign's maps are made with one
 			saved.BattleScore = 0;
@@ -136,22 +138,22 @@ TEST_F(LevelEditorTest, GroupsAndMembersKeepToTheirLimits)
 	window.GroupInfo_SpownDelayChange(1000);
 	window.GroupInfo_SpownLastCountChange(-1);
 	window.GroupInfo_LegionSwitch();
-	Play("reads SpownDelay/Value 900\nreads SpownLastCount/Value 0\nsee GroupList/.../[Enemy_01]");
+	Play("reads SpownDelay/Value 900\nreads SpownLastCount/Value 0\nsee GroupList/.../Content/[Enemy_01]");
 	window.MemberRemove();
 	EXPECT_EQ(window.m_SelectMemberNum, 0);
 	window.MemberRemove();
 	EXPECT_EQ(window.m_SelectMemberNum, -1);
-	Play("row GroupList Ally_00\ntap GroupList/Remove\nsee GroupList/.../[Enemy_00]\nreads Legion/Value Enemy");
+	Play("row GroupList Ally_00\ntap GroupList/Remove\nsee GroupList/.../Content/[Enemy_00]\nreads Legion/Value Enemy");
 }
 
 TEST_F(LevelEditorTest, ClearingTheRowLeavesTheLevelsValues)
 {
-	Load("1_2_Hard_1");
+	Load("1_2_Hard_2");
 	const std::string before = ToJson(Window().BuildLevel());
-	Play("row LevelList 1_1_Normal_1\nrow LevelList 1_1_Normal_1");
+	Play("row LevelList 1_2_Normal_1\nrow LevelList 1_2_Normal_1");
 	EXPECT_EQ(Window().m_SelectLevelNum, -1);
 	EXPECT_EQ(ToJson(Window().BuildLevel()), before);
-	EXPECT_EQ(Table().at(size_t(Editor().LevelListCompair()))->Index, "1_2_Normal_1");
+	EXPECT_EQ(Table().at(size_t(Editor().LevelListCompair()))->Index, "1_2_Normal_2");
 }
 
 TEST_F(LevelEditorTest, TheNextBuildHasTheChangedTheNewAndNotTheRemoved)
@@ -181,7 +183,7 @@ TEST_F(LevelEditorTest, AFailedWriteIsToldAndMadeUpForByTheNext)
 	const std::string inTheWay = ResourcePath(kStageEditsFile) + ".new";
 	const size_t saved = ReadStageEdits().Saved.size();
 	std::filesystem::create_directory(inTheWay);
-	Play("tap LevelList/Save\nsee \".../[Not saved: stages.json can't be written.]\"");
+	Play("tap LevelList/Save\nsee \"Feedback/[Not saved: stages.json can't be written.]\"");
 	EXPECT_EQ(ReadStageEdits().Saved.size(), saved);
 	std::filesystem::remove(inTheWay);
 	Play("tap Difficulty/Switch\ntap LevelList/Save");
@@ -192,14 +194,14 @@ TEST_F(LevelEditorTest, ATrialThatCannotBeLaunchedLeavesTheLevelOnTheSea)
 {
 	Load("SupplyRoute_Pacific_Normal_0");
 	Play("tap GroupList/Add\ntap Panel/LevelTest\nwait 1\ntap GroupList/Remove\n"
-	     "type Stage/InputField x\ntap Panel/LevelTest\nwait 1\nsee Panel/LevelTest");
+	     "type Stage/InputField SupplyRoute_Arctic\ntap Panel/LevelTest\nwait 1\nsee Panel/LevelTest");
 	EXPECT_TRUE(Manager_UI_LevelEditor::IsEditing());
 	EXPECT_EQ(Window().m_FleetInfoList.size(), 3u);
 }
 
 TEST_F(LevelEditorBeforeTheTutorial, AnUnsavedLevelIsTriedAndIsNoTutorial)
 {
-	Load("1_2_Hard_1");
+	Load("1_2_Hard_2");
 	Play("type Way/InputField x\ntap Panel/LevelTest");
 	const BattleInfo_Ingame &battle = *Manager_UI_Loading::Instance()->BI_Ingame;
 	ASSERT_TRUE(battle.LevelStatus);
