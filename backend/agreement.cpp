@@ -55,11 +55,23 @@ void KeepIdleRecharge(PvpInfo &stored, const PvpInfo &device)
 		stored.RefreshDate = device.RefreshDate;
 }
 
+// No write tells of a notice that was dismissed.
+void KeepDismissedNotices(Records<MailData> &stored, const Records<MailData> &device)
+{
+	std::erase_if(stored, [&](const Ref<MailData> &mail) {
+		auto isSame = [&](const Ref<MailData> &other) {
+			return other && SameValue(ValueOf<MailData>(), other.get(), mail.get());
+		};
+		return mail && mail->Type == "Notice" && mail->ItemType.empty() && std::ranges::none_of(device, isSame);
+	});
+}
+
 void KeepWhatDiffersByDesign(PlayerRecords &stored, const PlayerRecords &device)
 {
 	KeepIdleRecharge(stored.PvpInfoData, device.PvpInfoData);
 	KeepComputerOpponents(stored, device);
 	KeepOptions(stored.OptionData, device.OptionData);
+	KeepDismissedNotices(stored.MailDataList, device.MailDataList);
 	KeepFreeDocks(stored.BuildingData.DockyardData.SlotDataList, device.BuildingData.DockyardData.SlotDataList);
 	MatchBlanks(stored.PlayerData.EventInfoList, device.PlayerData.EventInfoList, IsBlank);
 	MatchBlanks(stored.MaterialList, device.MaterialList, [](const MaterialData &stack) { return stack.Count == 0; });

@@ -14,6 +14,7 @@
 #include "engine/draw/device.h"
 #include "engine/platform/platform.h"
 #include "engine/tree/tree.h"
+#include "lobby/panels/event_board.h"
 #include "services/backend_client.h"
 #include "services/switches.h"
 #include "specs/stage_edits.h"
@@ -118,6 +119,7 @@ JourneyRuns::~JourneyRuns()
 {
 	m_Run.reset();
 	SetSlipsAreErrors(false);
+	EventBoard::OpensByItself = true;
 	SetContentOverlay("");
 	std::error_code error;
 	std::filesystem::remove_all(m_Options.Folder, error);
@@ -125,8 +127,13 @@ JourneyRuns::~JourneyRuns()
 
 void JourneyRuns::Start(const JourneyOptions &options)
 {
+	// Only a journey that says board=open is greeted by the day's event board: all others find the home free.
+	EventBoard::OpensByItself = false;
 	for(const auto &[name, value] : options)
-		m_Options.Set(name, value);
+		if(name == "board" && value == "open")
+			EventBoard::OpensByItself = true;
+		else
+			m_Options.Set(name, value);
 	m_Run.reset();
 	ResetServices();
 	SetUserFolder(m_Options.Folder);

@@ -82,6 +82,7 @@ private:
 		        m_Player.PlayerData.ModernizationInventory = 300;
 		for(const auto &tutorial : Rows<TutorialStatus>(m_Bench, "TutorialStatus"))
 			m_Player.PlayerData.CompleteTutorialIndex.push_back(tutorial->Index);
+		m_Player.PlayerData.CompleteTutorialIndex.push_back("ReviewPopup");
 		BuildingData &port = m_Player.BuildingData;
 		for(int *level : {&port.NavalCommandData.Level, &port.PortData.Level, &port.TrainStationData.Level,
 		                  &port.FactoryData.Level, &port.DockyardData.Level, &port.AcademyData.Level, &port.LabData.Level})

@@ -157,6 +157,7 @@ struct StoreCarrierPlan {
 
 struct StorePlan {
 	OrderedMap<StoreRowPlan> Resources;
+	OrderedMap<int> Daily; // prices by goods
 	std::vector<StoreCarrierPlan> Carriers;
 };
 
