@@ -51,6 +51,7 @@ bool ShowOffer(const Obj &slot, const std::string &name, const std::string &mate
 {
 	SetText(slot, "Image_TopBG/Text_Name", name);
 	SetText(slot, "Text_Count", amount);
+	SetText(slot, "Image_Inactive/Text", LocalizationText("Text_Purchase"));
 	OnTap(slot, "Image_Resource", [material] { Material_SimpleInfomation(material); });
 	return Lobby().ResourceConditionSet(slot->Find("ResourceFrame"), kStoreCurrency, price);
 }
@@ -150,7 +151,8 @@ void Manager_Store::Store_DailyRefresh()
 		const bool canPay = ShowOffer(slot, name, item->Index, "X " + Format(item->Count, "n0"), item->Price);
 		ShowMaterialIcon(slot, "Image_Resource", item->Index);
 		ShowFaces(slot, canPay && !IsDailyItemBought(place));
-		SetText(slot, "Image_Inactive/Text", LocalizationText(IsDailyItemBought(place) ? "Text_Purchased" : "Text_Purchase"));
+		if(IsDailyItemBought(place))
+			SetText(slot, "Image_Inactive/Text", LocalizationText("Text_Purchased"));
 		OnTap(slot, "Image_Active", [this, slot] { Store_DailyPurchaseClick(slot); });
 	}
 }

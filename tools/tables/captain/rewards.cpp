@@ -2,6 +2,7 @@
 
 #include "rules/mail.h"
 #include "rules/quests.h"
+#include "specs/equipment_spec.h"
 #include "tools/tables/captain/captain.h"
 
 namespace {
