@@ -55,9 +55,9 @@ private:
 };
 
 COMPONENT(OptionsPopup)
-HANDLERS(OptionsPopup, Option_Start, Option_TypeClick, Option_IDCopy, Option_GoogleLink,
-         Option_FacebookLink, Option_LogoutClick, Option_DeleteAsk, Option_DeleteClick, Option_Localization, Option_Graphic,
-         Option_Resolution, Option_Frame, Option_PostProcessing, Option_VolumeRefresh, Option_Default)
+HANDLERS(OptionsPopup, Option_Start, Option_TypeClick, Option_IDCopy, Option_GoogleLink, Option_FacebookLink, Option_LogoutClick,
+         Option_DeleteAsk, Option_DeleteClick, Option_Localization, Option_Graphic, Option_Resolution, Option_Frame,
+         Option_PostProcessing, Option_VolumeRefresh, Option_Default)
 
 namespace {
 
