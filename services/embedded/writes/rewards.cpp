@@ -6,7 +6,6 @@
 #include "rules/event_rewards.h"
 #include "rules/items.h"
 #include "rules/mail.h"
-#include "rules/markers.h"
 #include "rules/quests.h"
 #include "rules/store.h"
 #include "services/embedded/period_turn.h"
@@ -92,11 +91,6 @@ const WriteHandler dailyItem(kDailyItemWrite, [](WriteCall &write) {
 const WriteHandler seenToday(kSeenTodayWrite, [](WriteCall &write) {
 	write.Require(write.Text("TargetType") == "Daily" && write.Text("Target") == kDailyGoodsMark, "no mark of the game's");
 	SeeDailyGoods();
-});
-
-const WriteHandler marker(kMarkerWrite, [](WriteCall &write) {
-	const std::string &index = write.Text("TargetIndex");
-	SetMarker(index, index == kStoreMarker ? write.Time("Time") : write.Now);
 });
 
 const PeriodStep newDay([](PeriodTurn &turn) {
