@@ -56,6 +56,9 @@ const FacilityScreen s_Port("Port", {.start = [] { Port().Port_Start(); },
 
 const BattleReturn s_AfterEscort({BattleType::Escort}, [](BattleType) -> Routine {
 	Manager_UI::Instance()->LobbyButtonClick("Port");
+	// The input is free for a moment between the home's fade and the port's.
+	co_await While([] { return Manager_UI::Instance()->RT_Lobby->IsActive(); });
+	co_await NextFrame();
 	co_await While([] { return Manager_UI::Instance()->IsInputLocked(); });
 	Port().Port_TypeClick(Port().RT_Port->Find("Group_Type/Escort"));
 });
