@@ -30,7 +30,7 @@ COMPONENT(QuickInfo)
 HANDLERS(QuickInfo, Close)
 
 namespace {
-constexpr int kRewardSlots = 7, kAircraftLines = 4, kTopGrade = 5;
+constexpr int kRewardSlots = 7, kTopGrade = 5;
 constexpr float kRadarSize = 60;
 
 struct Popup {
@@ -158,13 +158,7 @@ void Aircraft_SimpleInfomation(const std::string &Index)
 	ShowMarks(window, "Image_TopBG", row->Grade);
 	SetPicture(window, "Image", "ui_aircraft", row->ResourceIndex);
 	SetText(window, "Text_Description", LocalizationText(row->DescriptionIndex));
-	ShowFuselage(stats, *row, "Text");
-	const std::vector<AircraftLine> lines = WeaponLines(*row);
-	ShowMarks(stats, "", int(lines.size()));
-	for(int i = 0; i < std::min(int(lines.size()), kAircraftLines); i++) {
-		SetText(stats, Numbered(i), LocalizationText(lines[size_t(i)].Label));
-		SetText(stats, Numbered(i) + "/Text", lines[size_t(i)].Value);
-	}
+	ShowAircraftLines(stats, *row, "Text");
 }
 
 void Part_SimpleInfomation(const std::string &PartIndex, int Grade, int Level, int Enhanced)
