@@ -58,12 +58,12 @@ void ModulePicker::Modernization_ListRefresh()
 	lists.ModernizationSort_UISet(Window()->Find("Bar"));
 	lists.ModernizationSort(m_Filter);
 	m_Chosen.clear();
-	auto draw = [this, rows = lists.SortModernizationList](Obj cell, int row) {
-		ModernizeFrameSetting(cell, *rows[size_t(row)]);
-		Show(cell, "Image_isSelect", rows[size_t(row)]->InstanceId == m_Chosen);
+	auto draw = [this](const Obj &cell, const ModernizationData &module) {
+		ModernizeFrameSetting(cell, module);
+		Show(cell, "Image_isSelect", module.InstanceId == m_Chosen);
 	};
-	ShowList(Window()->Find("ScrollView"), lists.SortModernizationList.size(), draw,
-	         [this, rows = lists.SortModernizationList](int row) { Modernization_ModClick(rows[size_t(row)]->InstanceId); });
+	ShowRecords(Window()->Find("ScrollView"), lists.SortModernizationList, draw,
+	            [this](const auto &module) { Modernization_ModClick(module->InstanceId); });
 	ShowChoice();
 }
 

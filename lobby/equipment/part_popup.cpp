@@ -139,12 +139,12 @@ void PartPopup::Part_LevelUpResourceRefresh()
 	lists.PartSort_UISet(Picker()->Find("Bar"));
 	lists.PartSorting({.UnlockCheck = true, .NotEquip = true, .IgnoreInstanceIdList = {Current_PartData->InstanceId}});
 	Part_LevelUpResourceList.clear();
-	auto draw = [this, rows = lists.SortPartList](Obj cell, int row) {
-		PartFrameSetting(cell, *rows[size_t(row)]);
-		Show(cell, "Image_isSelect", std::ranges::count(Part_LevelUpResourceList, rows[size_t(row)]->InstanceId) > 0);
+	auto draw = [this](const Obj &cell, const PossessionPart &part) {
+		PartFrameSetting(cell, part);
+		Show(cell, "Image_isSelect", std::ranges::count(Part_LevelUpResourceList, part.InstanceId) > 0);
 	};
-	ShowList(Picker()->Find("ScrollView"), lists.SortPartList.size(), draw,
-	         [this, rows = lists.SortPartList](int row) { Part_LevelUpResourceClick(rows[size_t(row)]->InstanceId); });
+	ShowRecords(Picker()->Find("ScrollView"), lists.SortPartList, draw,
+	            [this](const auto &part) { Part_LevelUpResourceClick(part->InstanceId); });
 	PartFrameSetting(Picker()->Find("Preview"), *Current_PartData);
 	ShowChoice();
 }

@@ -430,12 +430,12 @@ void AircraftSlots::Ship_EquipAircraftListRefresh()
 	lists.AircraftSort_UISet(Window()->Find("Bar"));
 	lists.AircraftSorting(Ship().Index);
 	Ship_LastItemIndex.clear();
-	auto draw = [this, rows = lists.SortAircraftList](Obj cell, int row) {
-		AircraftFrameSetting(cell, *rows[size_t(row)]);
-		Show(cell, "Image_isSelect", rows[size_t(row)]->Index == Ship_LastItemIndex);
+	auto draw = [this](const Obj &cell, const O_AircraftSpecStatus &type) {
+		AircraftFrameSetting(cell, type);
+		Show(cell, "Image_isSelect", type.Index == Ship_LastItemIndex);
 	};
-	ShowList(Window()->Find("ScrollView"), lists.SortAircraftList.size(), draw,
-	         [this, rows = lists.SortAircraftList](int row) { Ship_EquipAircraftSlotClick(rows[size_t(row)]->Index); });
+	ShowRecords(Window()->Find("ScrollView"), lists.SortAircraftList, draw,
+	            [this](const auto &type) { Ship_EquipAircraftSlotClick(type->Index); });
 	ShowPick();
 }
 

@@ -41,12 +41,12 @@ void TrainingPicker::Academy_TrainingListRefresh()
 	lists.CrewSort_UISet(Window()->Find("Bar"));
 	lists.CrewSorting({.NotEquip = true});
 	TrainingCrewList = InTraining();
-	auto draw = [this, rows = lists.SortCrewList](Obj cell, int row) {
-		CrewFrameSetting(cell, *rows[size_t(row)], true);
-		Show(cell, "Image_isSelect", std::ranges::count(TrainingCrewList, rows[size_t(row)]->InstanceId) > 0);
+	auto draw = [this](const Obj &cell, const PossessionCrew &crew) {
+		CrewFrameSetting(cell, crew, true);
+		Show(cell, "Image_isSelect", std::ranges::count(TrainingCrewList, crew.InstanceId) > 0);
 	};
-	ShowList(Window()->Find("ScrollView"), lists.SortCrewList.size(), draw,
-	         [this, rows = lists.SortCrewList](int row) { Academy_TrainingCrewClick(rows[size_t(row)]->InstanceId); });
+	ShowRecords(Window()->Find("ScrollView"), lists.SortCrewList, draw,
+	            [this](const auto &crew) { Academy_TrainingCrewClick(crew->InstanceId); });
 	ShowChoice();
 }
 
