@@ -6,7 +6,7 @@
 class GainEffect : public Component {
 public:
 	void Play(); // from its beginning
-	void OnDisabled() override { Find("Burst")->SetActive(false); }
+	void OnEnabled() override { Find("Burst")->SetActive(false); } // one that was cut short
 
 private:
 	Routine Burst();

@@ -41,6 +41,7 @@ struct EquipmentRules : testing::Test, Delivered {
 	}
 	void Stock(const char *material, int count) { ResourceStack(material).Count = count; }
 	const MaterialStatus &Material(const char *index) { return *FindIndex(Tables.MaterialStatusList, index); }
+	static auto Damage(const PossessionShip &ship) { return CalculationOf(ship.InstanceId)->m_ShipSpecStatus->MainGun.Damage; }
 	int Counter(const char *name) { return Player.AnalyticsStatus.Get(name); }
 };
 
@@ -84,12 +85,12 @@ TEST_F(EquipmentRules, AnItemIsTakenFromWhereItStillServes)
 {
 	PossessionShip &first = Ship("BattleShip_jp_Nagato", 1), &second = Ship("BattleShip_jp_Kongo", 1);
 	PossessionPart &gun = Part("MainGun_002", 5);
-	const int bare = CalculationOf(first.InstanceId)->m_BattleScore;
+	const auto bare = Damage(first);
 	ASSERT_TRUE(FitParts(first.InstanceId, {gun.InstanceId, "0", "0", "0"}));
-	EXPECT_GT(CalculationOf(first.InstanceId)->m_BattleScore, bare);
+	EXPECT_GT(Damage(first), bare);
 	ASSERT_TRUE(FitParts(second.InstanceId, first.EquipList));
 	EXPECT_EQ(first.EquipList[0], "0");
-	EXPECT_EQ(CalculationOf(first.InstanceId)->m_BattleScore, bare);
+	EXPECT_EQ(Damage(first), bare);
 	// Her own write comes last, and leaves the part where it is now.
 	ASSERT_TRUE(FitParts(first.InstanceId, SlotList(4, "0")));
 	EXPECT_EQ(gun.EquipShipID, second.InstanceId);
@@ -112,8 +113,7 @@ TEST_F(EquipmentRules, APartGrowsToItsTopAndItsShipWithIt)
 	gun.Level = 8;
 	food.Level = kTopPartLevel;
 	ASSERT_TRUE(FitParts(ship.InstanceId, {gun.InstanceId, "0", "0", "0"}));
-	auto damage = [&] { return CalculationOf(ship.InstanceId)->m_ShipSpecStatus->MainGun.Damage; };
-	const auto before = damage();
+	const auto before = Damage(ship);
 
 	EXPECT_FALSE(FeedPart(gun.InstanceId, {foodId}, kNow)) << "no gold";
 	Stock("Resource_001", 250);
@@ -129,7 +129,7 @@ TEST_F(EquipmentRules, APartGrowsToItsTopAndItsShipWithIt)
 	EXPECT_EQ(Counter("PartLevelUpCount"), 2);
 	EXPECT_EQ(Counter("AchievePartLevel(10)"), 1);
 	EXPECT_FALSE(FindInstance(Player.PartList, foodId));
-	EXPECT_GT(damage(), before);
+	EXPECT_GT(Damage(ship), before);
 
 	Stock("Plate_001", 9999);
 	Stock("Resource_202", 99999);
