@@ -59,12 +59,12 @@ void ResetTabs(const Obj &window, Obj &chosen, std::string_view locked)
 }
 
 // The back action takes one name off the path when it ends, whichever is the last by then.
-void CloseWithPicker(Obj picker)
+void CloseQuestionAnd(Obj popup)
 {
 	Manager_UI &lobby = Lobby();
 	lobby.BackButton();
 	lobby.WindowChange(false, lobby.CurrentWindow.substr(0, lobby.CurrentWindow.rfind('_')), false);
-	lobby.StartRoutine(lobby.UIObjEndPresentation(picker));
+	lobby.StartRoutine(lobby.UIObjEndPresentation(popup));
 }
 
 void ShowPreview(const Obj &window, const char *details, bool isPicked)

@@ -13,8 +13,8 @@ bool ChooseTab(Obj &chosen, Obj tab);
 // Chooses the first of a popup's tabs. The one that is named as `locked` is drawn so.
 void ResetTabs(const Obj &window, Obj &chosen, std::string_view locked = "");
 
-// The topmost window asked a question for the picker beneath it: both close.
-void CloseWithPicker(Obj picker);
+// The topmost window asked a question for the popup beneath it: both close.
+void CloseQuestionAnd(Obj popup);
 
 // --- Pickers (content/scenes/main/cards/picker.xml)
 // The card and the details of what was picked, or the hint in their place.

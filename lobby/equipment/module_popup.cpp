@@ -141,7 +141,7 @@ void ModulePopup::Modernization_ModConfirm()
 	}
 	MOdernization_PopupRefresh();
 	ItemChange::Tell(Changed::Modules);
-	CloseWithPicker(Find("Popup_ModernizationList"));
+	CloseQuestionAnd(Find("Popup_ModernizationList"));
 }
 
 void ModulePopup::Modernization_Discard()
@@ -152,5 +152,5 @@ void ModulePopup::Modernization_Discard()
 		return;
 	QueueWrite(kModuleDiscardWrite, {{"TargetID", module.InstanceId}});
 	ItemChange::Tell(Changed::Modules);
-	CloseWithPicker(Window()->GetParent());
+	CloseQuestionAnd(Window()->GetParent());
 }

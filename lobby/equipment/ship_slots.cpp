@@ -283,7 +283,7 @@ void SlotPicker::Confirm()
 	if(Fit(Ship_TempItemList))
 		Toast(isReplacement ? kind.Replaced : kind.Filled);
 	if(isReplacement)
-		CloseWithPicker(Find(kind.Popup));
+		CloseQuestionAnd(Find(kind.Popup));
 	else
 		Lobby().BackButton();
 }
