@@ -179,7 +179,7 @@ public:
 	{
 		Obj parent = object.GetParent();
 		std::vector<Obj> siblings = parent ? parent->Children() : object.GetScene()->Roots();
-		int place = int(std::ranges::find(siblings, Obj(&object)) - siblings.begin()); // its file's later roots follow it
+		int place = object.GetSiblingIndex(); // its file's later roots follow it
 		while(place > 0 && OrderOf(*siblings[size_t(place - 1)]) > OrderOf(object))
 			place--;
 		object.SetSiblingIndex(place);
