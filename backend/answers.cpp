@@ -129,13 +129,9 @@ private:
 	// What the answer's records hold already is only shown.
 	ReceivedItems TakeItems()
 	{
-		const ReceivedItems items{Received("ChangeShipList", FindShip, AddShip),
-		                          Received("ChangePartList", Among(m_Player.PartList), AddPart),
-		                          Received("ChangeCrewList", Among(m_Player.CrewList), AddCrew),
-		                          Received("ChangeModernization", Among(m_Player.ModernizationList), AddModule)};
-		for(const Ref<PossessionShip> &ship : items.Ships)
-			m_Player.ProduceIdList.push_back(ship->InstanceId);
-		return items;
+		return {Received("ChangeShipList", FindShip, AddShip), Received("ChangePartList", Among(m_Player.PartList), AddPart),
+		        Received("ChangeCrewList", Among(m_Player.CrewList), AddCrew),
+		        Received("ChangeModernization", Among(m_Player.ModernizationList), AddModule)};
 	}
 
 	template<class T, class FindOwned>

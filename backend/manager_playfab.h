@@ -95,8 +95,7 @@ public:
 	int m_ErrorCode = 0;
 	std::string m_ErrorDescription;
 	bool isExecuteScriptSuccess = false;
-	std::string CallFunction;               // whose answer was handled last
-	std::vector<std::string> ProduceIdList; // new ships that wait to be presented
+	std::string CallFunction; // whose answer was handled last
 
 	// --- Account services: see account.cpp
 	std::vector<std::string> SynergyList;

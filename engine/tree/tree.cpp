@@ -179,7 +179,7 @@ public:
 	{
 		Obj parent = object.GetParent();
 		std::vector<Obj> siblings = parent ? parent->Children() : object.GetScene()->Roots();
-		int place = int(siblings.size()) - 1;
+		int place = object.GetSiblingIndex(); // its file's later roots follow it
 		while(place > 0 && OrderOf(*siblings[size_t(place - 1)]) > OrderOf(object))
 			place--;
 		object.SetSiblingIndex(place);

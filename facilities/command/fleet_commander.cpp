@@ -5,6 +5,7 @@
 #include "engine/ui/listeners.h"
 #include "facilities/command/manager_formation.h"
 #include "lobby/equipment/cards.h"
+#include "lobby/equipment/commander_popup.h"
 #include "lobby/equipment/item_lines.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
@@ -156,11 +157,7 @@ void FleetCommander::Commander_Release()
 		Appoint("");
 }
 
-void FleetCommander::Commander_Info()
-{
-	PlaySound();
-	CallHandlers("Manager_UI.Commander_PopupRefresh", GetObject(), Formation().Fleet().Commander);
-}
+void FleetCommander::Commander_Info() { Screen<CommanderPopup>()->Commander_PopupRefresh(Formation().Fleet().Commander); }
 
 // --- Skills
 

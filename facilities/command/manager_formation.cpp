@@ -9,6 +9,7 @@
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
 #include "lobby/equipment/cards.h"
+#include "lobby/equipment/item_change.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/first_visit.h"
@@ -45,6 +46,8 @@ const TrueRecordsView s_TrueRecords([] {
 	if(Screen<Manager_Formation>() && Formation().FleetNum > 0)
 		Formation().ShowAgain();
 });
+
+const ItemChange s_Commander(Changed::Commanders, "Formation", [] { Formation().Formation_FleetInfomationRefresh(); });
 
 void DrawFleetRow(const Obj &row, int fleet, bool isChosen)
 {

@@ -8,8 +8,11 @@
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
 #include "lobby/buildings/storage_purchase.h"
+#include "lobby/equipment/aircraft_window.h"
 #include "lobby/equipment/cards.h"
-#include "lobby/equipment/quick_info.h"
+#include "lobby/equipment/item_change.h"
+#include "lobby/equipment/material_popup.h"
+#include "lobby/equipment/part_popup.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/manager_ui.h"
@@ -38,9 +41,15 @@ constexpr Tab kTabs[] = {{"Ship", "Diamond", &Manager_Port::Port_ShipRefresh},
                          {"Part", "Diamond", &Manager_Port::Port_PartRefresh},
                          {"Material", "Diamond", &Manager_Port::Port_MaterialRefresh}};
 
+Routine CloseWindows()
+{
+	co_await Screen<ShipWindow>()->Close();
+	co_await Screen<AircraftWindow>()->Close();
+}
+
 const FacilityScreen s_Port("Port", {.start = [] { Port().Port_Start(); },
                                      .end = [] { return Port().Port_EndPresentation(); },
-                                     .beforeHome = [] { return Screen<ShipWindow>()->Close(); },
+                                     .beforeHome = CloseWindows,
                                      .root = []() -> Obj { return Screen<Manager_Port>() ? Port().RT_Port : nullptr; }});
 
 const BattleReturn s_AfterEscort({BattleType::Escort}, [](BattleType) -> Routine {
@@ -53,6 +62,9 @@ const ListRefresh s_Ships(ListKind::Ship, "Port", [] { Port().Port_ShipRefresh()
 const ListRefresh s_Carriers(ListKind::Carrier, "Port", [] { Port().Port_CarrierRefresh(); });
 const ListRefresh s_Aircraft(ListKind::Aircraft, "Port", [] { Port().Port_AircraftRefresh(); });
 const ListRefresh s_Parts(ListKind::Part, "Port", [] { Port().Port_PartRefresh(); });
+const ItemChange s_PartChange(Changed::Parts, "Port", [] { Port().Port_PartRefresh(); });
+const ItemChange s_MaterialChange(Changed::Materials, "Port",
+                                  [] { RedrawList(Port().RT_Port->Find("Group_Material/ScrollView")); });
 
 // A window above it has the sorted lists to itself, and redraws the port when it closes.
 const TrueRecordsView s_TrueRecords([] {
@@ -134,7 +146,7 @@ void Manager_Port::Port_AircraftRefresh()
 	lists.AircraftSort_UISet(RT_Port->Find("Group_Aircraft/Bar"));
 	lists.AircraftSorting();
 	ShowRecords(RT_Port->Find("Group_Aircraft/ScrollView"), lists.SortAircraftList, AircraftFrameSetting,
-	            [](const Ref<O_AircraftSpecStatus> &type) { Aircraft_SimpleInfomation(type->Index); });
+	            [](const Ref<O_AircraftSpecStatus> &type) { Screen<AircraftWindow>()->Aircraft_AircraftClick(*type); });
 }
 
 void Manager_Port::Port_PartRefresh()
@@ -146,9 +158,7 @@ void Manager_Port::Port_PartRefresh()
 	ShowRecords(
 	        group->Find("ScrollView"), lists.SortPartList,
 	        [](const Obj &cell, const PossessionPart &part) { PartFrameSetting(cell, part); },
-	        [](const Ref<PossessionPart> &part) {
-		        Part_SimpleInfomation(part->Index, part->Grade, part->Level, part->EnhanceLevel);
-	        });
+	        [](const Ref<PossessionPart> &part) { Screen<PartPopup>()->Part_PartClick(part); });
 	ShowStorage(group->Find("Image_LimitPurchase"), "Part");
 }
 
@@ -157,7 +167,7 @@ void Manager_Port::Port_MaterialRefresh()
 	ShowRecords(
 	        RT_Port->Find("Group_Material/ScrollView"), Player().MaterialList,
 	        [](const Obj &cell, const MaterialData &stack) { MaterialFrameSetting(cell, stack); },
-	        [](const Ref<MaterialData> &stack) { Material_SimpleInfomation(stack->Index); });
+	        [](const Ref<MaterialData> &stack) { Screen<MaterialPopup>()->Material_MaterialClick(*stack); });
 }
 
 void Manager_Port::Port_ShipLimitPurchase() { OfferRoom("Ship"); }

@@ -16,6 +16,40 @@ namespace {
 constexpr int kSkillProficiency[] = {10, 75}; // from which a crew has each
 
 std::string Percent(float value) { return Format(value, "0.#") + "%"; }
+
+struct AircraftLine {
+	const char *Name;  // as layouts call it: "Text_" and this
+	const char *Label; // a text's key
+	std::string Value;
+};
+
+// What its weapon does, the damage first; none for a kind that carries none.
+std::vector<AircraftLine> WeaponLines(const O_AircraftSpecStatus &aircraft)
+{
+	if(const O_FighterSpec &guns = aircraft.Fighter; aircraft.Category == "F")
+		return {{"Damage", "Stat_Ship_Damage", Format(guns.Damage, "n0")},
+		        {"RoundPerMin", "Stat_Ship_RoundPerMin", Format(guns.RoundPerMin, "0.##")},
+		        {"Accuracy", "Stat_Ship_Accuracy", Percent(guns.Accuracy)}};
+	if(const O_DiveBomberSpec &bombs = aircraft.DiveBomber; aircraft.Category == "D")
+		return {{"Damage", "Stat_Ship_Damage", Format(bombs.Damage, "n0")},
+		        {"Penetration", "Stat_Ship_Penetration", Format(bombs.Penetration, "n0")},
+		        {"Precision", "Stat_Ship_MainGun_Precision", Format(bombs.Precision, "0.#")},
+		        {"FireChance", "Stat_Ship_MainGun_FireChance", Percent(bombs.FireChance)}};
+	if(const O_TorpedoBomberSpec &torpedo = aircraft.TorpedoBomber; aircraft.Category == "T")
+		return {{"Damage", "Stat_Ship_Damage", Format(torpedo.Damage, "n0")},
+		        {"Range", "Stat_Ship_Range", Format(torpedo.Range, "0.##")},
+		        {"TorpedoSpeed", "Stat_Ship_Torpedo_TorpedoSpeed", Format(torpedo.TorpedoSpeed, "n0")},
+		        {"FloodChance", "Stat_Ship_Torpedo_FloodChance", Percent(torpedo.FloodChance)}};
+	return {};
+}
+
+void ShowFuselage(const Obj &group, const O_AircraftSpecStatus &aircraft, const char *valueName = "Text_Value")
+{
+	SetText(group->Find("Text_Survivability"), valueName, Format(aircraft.Fuselage.Survivability, "n0"));
+	SetText(group->Find("Text_MaxSpeed"), valueName, Format(aircraft.Fuselage.MaxSpeed, "n0"));
+	SetText(group->Find("Text_Evasion"), valueName, Format(aircraft.Fuselage.Evasion, "n0"));
+}
+
 } // namespace
 
 O_PartStatus ScaledPart(const PossessionPart &part)
@@ -51,30 +85,16 @@ void ShowPartTitle(const Obj &window, const O_PartStatus &part)
 	SetText(window, "Image_TopBG/Text_Name", LocalizationText(part.NameIndex));
 }
 
-std::vector<AircraftLine> WeaponLines(const O_AircraftSpecStatus &aircraft)
+void ShowAircraftLines(const Obj &group, const O_AircraftSpecStatus &aircraft, const char *valueName)
 {
-	if(const O_FighterSpec &guns = aircraft.Fighter; aircraft.Category == "F")
-		return {{"Damage", "Stat_Ship_Damage", Format(guns.Damage, "n0")},
-		        {"RoundPerMin", "Stat_Ship_RoundPerMin", Format(guns.RoundPerMin, "0.##")},
-		        {"Accuracy", "Stat_Ship_Accuracy", Percent(guns.Accuracy)}};
-	if(const O_DiveBomberSpec &bombs = aircraft.DiveBomber; aircraft.Category == "D")
-		return {{"Damage", "Stat_Ship_Damage", Format(bombs.Damage, "n0")},
-		        {"Penetration", "Stat_Ship_Penetration", Format(bombs.Penetration, "n0")},
-		        {"Precision", "Stat_Ship_MainGun_Precision", Format(bombs.Precision, "0.#")},
-		        {"FireChance", "Stat_Ship_MainGun_FireChance", Percent(bombs.FireChance)}};
-	if(const O_TorpedoBomberSpec &torpedo = aircraft.TorpedoBomber; aircraft.Category == "T")
-		return {{"Damage", "Stat_Ship_Damage", Format(torpedo.Damage, "n0")},
-		        {"Range", "Stat_Ship_Range", Format(torpedo.Range, "0.##")},
-		        {"TorpedoSpeed", "Stat_Ship_Torpedo_TorpedoSpeed", Format(torpedo.TorpedoSpeed, "n0")},
-		        {"FloodChance", "Stat_Ship_Torpedo_FloodChance", Percent(torpedo.FloodChance)}};
-	return {};
-}
-
-void ShowFuselage(const Obj &group, const O_AircraftSpecStatus &aircraft, const char *valueName)
-{
-	SetText(group->Find("Text_Survivability"), valueName, Format(aircraft.Fuselage.Survivability, "n0"));
-	SetText(group->Find("Text_MaxSpeed"), valueName, Format(aircraft.Fuselage.MaxSpeed, "n0"));
-	SetText(group->Find("Text_Evasion"), valueName, Format(aircraft.Fuselage.Evasion, "n0"));
+	ShowFuselage(group, aircraft, valueName);
+	const std::vector<AircraftLine> lines = WeaponLines(aircraft);
+	ShowMarks(group, "", int(lines.size()));
+	for(size_t i = 0; i < lines.size(); i++) {
+		const Obj line = group->Find(Numbered(int(i)));
+		SetText(line, "", LocalizationText(lines[i].Label));
+		SetText(line, valueName, lines[i].Value);
+	}
 }
 
 void ShowAircraftGroups(const Obj &parent, const O_AircraftSpecStatus &aircraft)

@@ -17,15 +17,8 @@ void ShowPartEffects(const Obj &group, const O_PartStatus &part, const char *val
 void ShowPartTitle(const Obj &window, const O_PartStatus &part);
 
 // --- Aircraft
-struct AircraftLine {
-	const char *Name;  // as layouts call it: "Text_" and this
-	const char *Label; // a text's key
-	std::string Value;
-};
-// What its weapon does, the damage first; none for a kind that carries none.
-std::vector<AircraftLine> WeaponLines(const O_AircraftSpecStatus &aircraft);
-// Survivability, speed and evasion, each into the child `valueName` of its line.
-void ShowFuselage(const Obj &group, const O_AircraftSpecStatus &aircraft, const char *valueName = "Text_Value");
+// Its fuselage, and its weapon in the lines "00" to "03", whose labels go by its kind.
+void ShowAircraftLines(const Obj &group, const O_AircraftSpecStatus &aircraft, const char *valueName = "Text_Value");
 // Of the three groups below `parent`, fills and shows that of the aircraft's kind.
 void ShowAircraftGroups(const Obj &parent, const O_AircraftSpecStatus &aircraft);
 

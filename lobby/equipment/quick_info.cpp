@@ -11,6 +11,7 @@
 #include "lobby/equipment/item_lines.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/ships/dock_view.h"
 #include "specs/calculate_ship.h"
 
 using namespace StaticFunction;
@@ -30,7 +31,7 @@ COMPONENT(QuickInfo)
 HANDLERS(QuickInfo, Close)
 
 namespace {
-constexpr int kRewardSlots = 7, kAircraftLines = 4, kTopGrade = 5;
+constexpr int kRewardSlots = 7, kTopGrade = 5;
 constexpr float kRadarSize = 60;
 
 struct Popup {
@@ -47,7 +48,7 @@ constexpr Popup kRewards{"Popup_MaterialResult", "MaterialResult", "ui/info/rewa
 const BackRow s_RewardsOverLobby(0, kRewards.Window, {.closes = kRewards.Name});
 const BackRow s_Rewards(23, kRewards.Window, {.closes = kRewards.Name, .topBar = false});
 const BackRow s_Material(58, kMaterial.Window, {.closes = kMaterial.Name, .topBar = false});
-const BackRow s_Ship(72, kShip.Window, {.closes = kShip.Name});
+const BackRow s_Ship(72, kShip.Window, {.closes = kShip.Name, .after = [](BackAction &) { Screen<DockView>()->Close(); }});
 const BackRow s_Part(73, kPart.Window, {.closes = kPart.Name});
 const BackRow s_Crew(74, kCrew.Window, {.closes = kCrew.Name});
 const BackRow s_Aircraft(75, kAircraft.Window, {.closes = kAircraft.Name});
@@ -106,6 +107,12 @@ void ShowDeck(const Obj &group, const O_FlightDeckSpec &deck)
 	SetText(group, "Text_D/Text", Format(deck.DiveBomberSquadron, "n0"));
 }
 
+std::string ModelOf(const Records<CamouflageStatus> &table, const char *index)
+{
+	const Ref<CamouflageStatus> &row = FindIndex(table, index);
+	return row ? row->ShipResourceIndex : "";
+}
+
 const char *AircraftIcon(const std::string &category)
 {
 	return category == "F"   ? "UI_Icon_Stat_CV_Fighter"
@@ -134,7 +141,9 @@ void Ship_SimpleInfomation(const std::string &Index, int Level, int Grade)
 	Show(title, "Text_Tier", isCarrier);
 	SetText(title, "Text_Tier", CarrierTier(spec.Grade));
 
-	SetPicture(window, "Image_Dock/Image_Ship", "ui_ship", spec.ResourceIndex);
+	Screen<DockView>()->Open(window->Find<RawImage>("Image_Dock/Image_Ship"));
+	Screen<DockView>()->Wear({spec.ObjectResourceIndex, ModelOf(Tables().SignalStatusList, "1_Signal_00"),
+	                          ModelOf(Tables().FlagStatusList, "1_Flag_00")});
 	SetText(window, "Text_Description", LocalizationText(spec.DescriptionIndex));
 	SetText(window, "Group_Overview/Image_TopBG/Text_Level", "Lv. " + Format(Level));
 	ShowScores(window->Find("Group_Overview/Image_BG"), ship);
@@ -158,13 +167,7 @@ void Aircraft_SimpleInfomation(const std::string &Index)
 	ShowMarks(window, "Image_TopBG", row->Grade);
 	SetPicture(window, "Image", "ui_aircraft", row->ResourceIndex);
 	SetText(window, "Text_Description", LocalizationText(row->DescriptionIndex));
-	ShowFuselage(stats, *row, "Text");
-	const std::vector<AircraftLine> lines = WeaponLines(*row);
-	ShowMarks(stats, "", int(lines.size()));
-	for(int i = 0; i < std::min(int(lines.size()), kAircraftLines); i++) {
-		SetText(stats, Numbered(i), LocalizationText(lines[size_t(i)].Label));
-		SetText(stats, Numbered(i) + "/Text", lines[size_t(i)].Value);
-	}
+	ShowAircraftLines(stats, *row, "Text");
 }
 
 void Part_SimpleInfomation(const std::string &PartIndex, int Grade, int Level, int Enhanced)

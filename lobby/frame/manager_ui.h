@@ -57,20 +57,16 @@ public:
 	// --- What screens show, and pass on to one another
 	Ref<EventStatus_Basic> CurrentLimitEvent;
 	Obj RT_Quest_TypeSelect, RT_Event_EventTypeSelect; // the chosen tabs of the quests and of the event board
-	Ref<CarrierBuildStatus> CurrentCarrierBuildStatus; // in the popup that builds carriers
-	Obj RT_CarrierBuildCategory_Select;                // the resource that speeds her up, named by its place in the table
-	int CurrentCarrierBuildResourceCount = 0, CurrentCarrierBuildResourceMax = 0;
 	std::string Current_BuildingLevelType;
 	std::string QuestAdsIndex; // the quest whose ad is being watched
 	float isQuickBuildingLevel = 0;
 	Ref<PossessionShip> Current_ShipData; // in the ship window
 	Ref<O_CalculateShip> Current_ShipStatus;
 	Obj RT_CurrentCrew_Select, RT_CurrentPart_Select, RT_CurrentAircraft_Select; // the chosen slots of her equipment
-	std::vector<std::string> TargetShipList, TargetPartList, TargetCrewList, TrainingCrewList;
-	std::vector<std::string> Ship_EquipItemIndex, Ship_EquipItemType, Part_LevelUpResourceList;
-	int Ship_ItemChangeSlot = -1, CurrentModSlot = -1;
-	std::string Ship_ItemBeforeInstanceId;
-	Obj RT_FleetSelect; // the chosen row of the fleet picker, named by the fleet's position
+	std::vector<std::string> TargetShipList, TargetPartList, TargetCrewList;
+	std::vector<std::string>
+	        Ship_EquipItemType; // types of parts that she has or that are picked for her, while her picker is open
+	Obj RT_FleetSelect;         // the chosen row of the fleet picker, named by the fleet's position
 	std::vector<int> ignoreFleetList;
 
 	void OnCreated() override;

@@ -7,6 +7,7 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "lobby/ships/item_lists.h"
+#include "rules/fitting.h"
 #include "rules/fleet.h"
 #include "rules/ship.h"
 #include "specs/calculate_ship.h"
@@ -63,10 +64,7 @@ bool IsBare(const PossessionShip &ship)
 	return std::ranges::all_of(ship.CrewList, isEmpty) && std::ranges::all_of(ship.EquipList, isEmpty);
 }
 
-bool CanOverhaul(const PossessionShip &ship)
-{
-	return !IsDocked(ship) && ship.HullStress >= 1 && !(ship.Fleet > 0 && StaticFunction::isEscortFleet(ship.Fleet - 1));
-}
+bool CanOverhaul(const PossessionShip &ship) { return !IsDocked(ship) && ship.HullStress >= 1 && !IsOnEscort(ship); }
 
 bool IsLeftOut(const PossessionShip &ship, const O_ShipSpecStatus &type, const ShipFilter &filter)
 {
@@ -91,11 +89,6 @@ bool IsTarget(const T &item, const std::string &type, const FittingFilter &filte
 {
 	return Holds(filter.TargetIndexList, item.Index) || Holds(filter.TargetInstanceIdList, item.InstanceId) ||
 	       Holds(filter.TargetEquipTypeList, type);
-}
-
-bool Suits(const O_PartStatus &part, const std::string &category)
-{
-	return category == "BB" ? part.EquipBB : category == "CL" ? part.EquipCL : category == "DD" ? part.EquipDD : true;
 }
 
 } // namespace
@@ -149,7 +142,7 @@ void ItemLists::PartSorting(const FittingFilter &filter)
 		return IsTarget(part, type->EquipmentType, filter) ||
 		       (Passes(PartSort_Grade, part.Grade) && Passes(PartSort_Type, type->EquipmentType) &&
 		        !(filter.UnlockCheck && part.isLock) && !(filter.NotEquip && part.EquipShipID != "0") &&
-		        Suits(*type, filter.ShipCategory));
+		        CanCarry(filter.ShipCategory, *type));
 	});
 	auto isSpare = [this](Part part) { return PartSort_isFleet && part.EquipShipID == "0"; };
 	Sort(SortPartList, PartSort_Ascending, isSpare,
@@ -166,7 +159,7 @@ void ItemLists::ModernizationSort(const FittingFilter &filter)
 		return IsTarget(module, type->Equip, filter) ||
 		       (Passes(ModernizationSort_Grade, module.Grade) && !(filter.UnlockCheck && module.isLock) &&
 		        !(filter.NotEquip && !module.EquipShipId.empty()) &&
-		        (filter.ShipCategory.empty() || type->Equip == "All" || type->Equip == filter.ShipCategory));
+		        (filter.ShipCategory.empty() || CanCarry(filter.ShipCategory, *type)));
 	});
 	auto isSpare = [this](Module module) { return ModernizationSort_isFleet && module.EquipShipId.empty(); };
 	Sort(SortModernizationList, ModernizationSort_Ascending, isSpare,

@@ -10,6 +10,7 @@
 #include "facilities/command/manager_formation.h"
 #include "facilities/command/manager_port.h"
 #include "lobby/equipment/cards.h"
+#include "lobby/equipment/item_change.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/first_visit.h"
@@ -69,6 +70,13 @@ void RedrawScreenBeneath(BackAction &action)
 		Screen<Manager_Formation>()->ShowAgain();
 	}
 }
+
+void RedrawEquipment() { Screen<ShipWindow>()->Ship_EquipmentRefresh(); }
+
+const ItemChange s_Changes[] = {{Changed::Equipment, "ShipInfomation", RedrawEquipment},
+                                {Changed::Parts, "ShipInfomation", RedrawEquipment},
+                                {Changed::Crews, "ShipInfomation", RedrawEquipment},
+                                {Changed::Modules, "ShipInfomation", [] { Screen<ShipWindow>()->Ship_ModernizationRefresh(); }}};
 
 const BackRow s_Back(35, "ShipInfomation",
                      {.before = RedrawScreenBeneath, .closing = [](BackAction &) { return Screen<ShipWindow>()->Close(); }});

@@ -90,6 +90,12 @@ void WriteCall::Spend(std::string_view index, int count) const
 	ChangeResource(ResourceStack(index), -count, true, Now);
 }
 
+void WriteCall::CountAd(const char *counter) const
+{
+	Player.AnalyticsStatus["AdsComplete"]++;
+	Player.AnalyticsStatus[counter]++;
+}
+
 void WriteCall::GiveShip(const Ref<PossessionShip> &ship) const
 {
 	AddShip(ship);

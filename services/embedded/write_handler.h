@@ -72,6 +72,9 @@ struct WriteCall {
 	void Gain(std::string_view index, int count, bool isNoLimit = false) const;
 	void Spend(std::string_view index, int count) const; // refuses when there is too little
 
+	// The player has watched an ad: in all, and by its slot's own counter.
+	void CountAd(const char *counter) const;
+
 	// New to the player (rules/items.h makes them): into the records, into the collection and into the answer.
 	void GiveShip(const Ref<PossessionShip> &ship) const;
 	void GivePart(const Ref<PossessionPart> &part) const;

@@ -85,7 +85,6 @@ TEST_F(AnswersTest, NewThingsAreFiledAndModulesComeFiveAtATime)
 	Send({{"Test", "Give", {}}});
 	ASSERT_EQ(player.CarrierList.size(), 1u);
 	EXPECT_TRUE(FindIndex(player.CollectionData.ShipCollection, "TestCarrier"));
-	EXPECT_EQ(player.ProduceIdList, std::vector<std::string>{"TestCarrier"});
 	EXPECT_EQ(s_Shown, 5u);
 	Send({{"ErrorLog", "", {{"Error", "{}"}}}});
 	EXPECT_EQ(s_Shown, 7u);

@@ -116,6 +116,7 @@ private:
 	void BuildShips()
 	{
 		m_Player.ShipList.clear();
+		m_Player.AircraftList.clear();
 		m_Player.CollectionData.ShipCollection.clear();
 		std::map<std::pair<int, std::string>, int> turns;
 		std::multimap<std::pair<int, int>, const ShipPlan *> order;

@@ -12,12 +12,6 @@ namespace {
 constexpr float kRecruitHours = 4, kOverhaulHours = 8, kStorePartHours = 8;
 constexpr int kStoreParts = 5;
 
-void CountAd(const WriteCall &write, const char *slot)
-{
-	write.Player.AnalyticsStatus["AdsComplete"]++;
-	write.Player.AnalyticsStatus[slot]++;
-}
-
 float Hours(const WriteCall &write, float most) { return std::clamp(write.Real("Value"), 0.f, most); }
 
 const WriteHandler quest(kQuestAdWrite, [](WriteCall &write) {
@@ -26,7 +20,7 @@ const WriteHandler quest(kQuestAdWrite, [](WriteCall &write) {
 	int &taken = write.Player.LimitData.DailyLimit.LimitList[quest->Index];
 	write.Require(taken == 0, "taken already today");
 	taken++;
-	CountAd(write, "QeustAdsView");
+	write.CountAd("QeustAdsView");
 	for(size_t i = 0; i < std::min(quest->RewardIndex.size(), quest->RewardCount.size()); i++)
 		if(!quest->RewardIndex[i].empty())
 			write.Gain(quest->RewardIndex[i], quest->RewardCount[i], true);
@@ -38,7 +32,7 @@ const WriteHandler recruit(kRecruitAdWrite, [](WriteCall &write) {
 	write.Require(academy.RecruitAdsTime <= watched, "the next ad isn't due");
 	academy.RecruitTime = academy.RecruitTime.AddHours(-Hours(write, kRecruitHours));
 	academy.RecruitAdsTime = watched.AddHours(kRecruitHours);
-	CountAd(write, "AcademyAdsView");
+	write.CountAd("AcademyAdsView");
 });
 
 const WriteHandler overhaul(kOverhaulAdWrite, [](WriteCall &write) {
@@ -46,7 +40,7 @@ const WriteHandler overhaul(kOverhaulAdWrite, [](WriteCall &write) {
 	const size_t slot = size_t(write.Number("Slot"));
 	write.Require(slot < slots.size() && slots[slot] && !slots[slot]->Type.empty(), "nothing is in that dock");
 	slots[slot]->EndTime = slots[slot]->EndTime.AddHours(-Hours(write, kOverhaulHours));
-	CountAd(write, "OverhaulAdsView");
+	write.CountAd("OverhaulAdsView");
 	write.Send(&PlayerRecords::BuildingData);
 });
 
@@ -54,7 +48,7 @@ const WriteHandler storePart(kStorePartAdWrite, [](WriteCall &write) {
 	const DateTime watched = write.Time("Time");
 	write.Require(write.Player.PlayerData.StorePartAdsTime <= watched, "the next ad isn't due");
 	write.Player.PlayerData.StorePartAdsTime = watched.AddHours(kStorePartHours);
-	CountAd(write, "StorePartAdsView");
+	write.CountAd("StorePartAdsView");
 	for(int i = std::min(write.Number("Count"), kStoreParts); i > 0; i--) {
 		const DrawnPart part = DrawPart("", {1, 1, 1}); // of the three lowest grades
 		write.GivePart(MakePart(part.Index, part.Grade, write.Now));
