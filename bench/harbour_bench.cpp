@@ -27,10 +27,10 @@ public:
 	{
 		std::filesystem::remove_all(m_Folder);
 		SetUserFolder(m_Folder);
-		Manager_Playfab::PlayAs("veteran");
 		world.Clock.SetUtc(DateTime::Of(2026, 5, 1, 10));
 		world.LoadScene("OpeningScene"); // brings the managers
 		world.Frame();
+		Manager_Playfab::Instance()->m_SignID = "veteran";
 		Manager_Playfab::Instance()->SignIn();
 		while(!Manager_Playfab::Instance()->m_LoginSequenceComplete)
 			world.Frame();

@@ -63,6 +63,9 @@ void WriteEscaped(char c, std::string &out)
 // A text cut inside a character would make the whole record unreadable: such bytes become U+FFFD.
 void WriteText(std::string_view text, std::string &out)
 {
+	// Whole records travel as texts inside an answer: growing step by step would copy them again and again.
+	if(const size_t needed = out.size() + text.size() * 3 / 2; needed > out.capacity())
+		out.reserve(needed * 2);
 	out += '"';
 	size_t plain = 0; // start of what needs no change
 	for(size_t i = 0; i < text.size();) {
@@ -75,7 +78,7 @@ void WriteText(std::string_view text, std::string &out)
 			i += length;
 			continue;
 		}
-		out.append(text, plain, i - plain);
+		out.append(text.data() + plain, i - plain);
 		if(c < 0x80)
 			WriteEscaped(char(c), out);
 		else

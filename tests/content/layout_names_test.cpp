@@ -51,12 +51,16 @@ void CheckHandlersOf(Component &component)
 			        << component.GetObject().GetPath() << ": " << fault.handler << " " << fault.what;
 }
 
-// Pictures, sounds and links are looked up while a tree is built, and logged when they are missing.
+// Sounds and links are looked up while a tree is built, and logged when they are missing.
 int CheckTree(Object &root)
 {
 	const std::vector<Handle<Component>> components = root.GetAllBelow<Component>(true);
-	for(const Handle<Component> &component : components)
+	for(const Handle<Component> &component : components) {
 		CheckHandlersOf(*component);
+		for(const char *field : {"sprite", "pressed", "disabled"})
+			if(const std::string path = TextField(*component, field); path.find('/') != path.npos)
+				FindSprite(path);
+	}
 	for(const auto &key : root.GetAllBelow<Orvendale::LocalizationText>(true))
 		key->LocalizationRefresh();
 	for(const auto &key : root.GetAllBelow<Orvendale::UI_OpeningLocalizedKey>(true))
