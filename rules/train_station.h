@@ -14,7 +14,7 @@ constexpr WriteKind kTrainCancelWrite{"TrainStation", "TrainCancel"}; // "Slot"
 
 constexpr int kPremiumTrainLine = 3, kPremiumLineLevel = 8; // the station's level that opens it
 constexpr int kTrainAdFactor = 3, kTrainExperience = 2;
-constexpr std::array kTrainTimes{7200, 14400, 28800, 43200};
+constexpr std::array<int, 4> kTrainTimes{7200, 14400, 28800, 43200};
 constexpr std::array<const char *, 3> kCargoTypes{"GoldMaterial", "PriumLenium", "Other"};
 
 int CargoOf(std::string_view type); // its place among the types
