@@ -36,6 +36,7 @@ const AdSlot quest(
         "QuestComplete", 1, "QeustAdsView", [](const std::string &window) { return window == "Lobby_Quest"; },
         [](double) {
 	        Manager_Audio::Instance()->SoundOneShot("SFX_Acquired");
+	        Manager_Playfab::Instance()->OweCredit("QuestComplete"); // until the answer
 	        Write(kQuestAdWrite, {{"TargetIndex", Manager_UI::Instance()->QuestAdsIndex}, {"RefreshTarget", "Quest"}});
         });
 

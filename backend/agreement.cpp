@@ -48,10 +48,30 @@ void KeepFreeDocks(Records<DockyardSlotData> &stored, const Records<DockyardSlot
 			stored[i] = device[i];
 }
 
+// While no ranked battle is to come back, each side sets that clock to the moment at which it looked last.
+void KeepIdleRecharge(PvpInfo &stored, const PvpInfo &device)
+{
+	if(std::min(stored.BattleCount, device.BattleCount) >= PvpInfo::kBattleLimit)
+		stored.RefreshDate = device.RefreshDate;
+}
+
+// No write tells of a notice that was dismissed.
+void KeepDismissedNotices(Records<MailData> &stored, const Records<MailData> &device)
+{
+	std::erase_if(stored, [&](const Ref<MailData> &mail) {
+		auto isSame = [&](const Ref<MailData> &other) {
+			return other && SameValue(ValueOf<MailData>(), other.get(), mail.get());
+		};
+		return mail && mail->Type == "Notice" && mail->ItemType.empty() && std::ranges::none_of(device, isSame);
+	});
+}
+
 void KeepWhatDiffersByDesign(PlayerRecords &stored, const PlayerRecords &device)
 {
+	KeepIdleRecharge(stored.PvpInfoData, device.PvpInfoData);
 	KeepComputerOpponents(stored, device);
 	KeepOptions(stored.OptionData, device.OptionData);
+	KeepDismissedNotices(stored.MailDataList, device.MailDataList);
 	KeepFreeDocks(stored.BuildingData.DockyardData.SlotDataList, device.BuildingData.DockyardData.SlotDataList);
 	MatchBlanks(stored.PlayerData.EventInfoList, device.PlayerData.EventInfoList, IsBlank);
 	MatchBlanks(stored.MaterialList, device.MaterialList, [](const MaterialData &stack) { return stack.Count == 0; });

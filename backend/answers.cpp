@@ -13,6 +13,7 @@
 #include "lobby/frame/manager_ui.h"
 #include "rules/common_writes.h"
 #include "rules/items.h"
+#include "rules/ranked.h"
 #include "services/cloud_answer.h"
 #include "services/player_data.h"
 #include "specs/ship_list.h"
@@ -238,9 +239,12 @@ private:
 	void TakeRanked()
 	{
 		Take("PvpInfo");
-		m_Player.PvpInfoInit |= Find("PvpInfo") != nullptr;
+		if(Find("PvpInfo"))
+			m_Player.PvpInfoInit = HasRankedState();
 		Take("PvpLog");
 		Take("PvpInfo_Opponent", nullptr, Find(kRefusedKey) ? &AnswerRun::KeepOpponents : nullptr);
+		if(Find("PvpInfo_Opponent"))
+			AddComputerOpponents(Computer::WhereMissing);
 		if(const std::string *json = Find("PvpLeaderboard_Top50"))
 			m_Player.PvpLeaderboard_Top50 = FromJson<PvpLeaderboardStatus>(*json);
 		if(const std::string *json = Find("PvpLeaderboard_HOF"))

@@ -188,6 +188,11 @@ Routine Manager_UI_Loading::LevelEndControl(float delay)
 	World::Get().Clock.TimeScale = 1;
 	BeginLoading();
 	co_await CleaningControl();
+	if(LevelEditor::Present()) {
+		co_await LoadScene("LevelEditor");
+		co_await ClosePanel(::SceneType::LevelEdit);
+		co_return;
+	}
 	co_await LoadScene("MainScene");
 	co_await LobbyLoaded();
 	// Before anything is laid out: the port must find its fleet at home, whether or not it opens.

@@ -158,6 +158,7 @@ void Manager_UI_Loading::SetFirstLoadingControl(float delay)
 
 void Manager_UI_Loading::SetLocalizationRefresh(float delay)
 {
+	EndManager("Manager_Dialog");     // it would cover the title
 	EndManager("Manager_Battle"); // its labels are in the old language; the lobby brings another
 	SetFirstLoadingControl(delay);
 }

@@ -2,6 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "core/texts/texts.h"
+#include "rules/ranked.h"
 #include "services/player_data.h"
 #include "specs/ship_list.h"
 
@@ -15,7 +16,7 @@ void Manager_Playfab::ReadRecords(const DataMap &data)
 		ReadRecord(*record, *this, json);
 		std::string_view name = record->Key;
 		if(name == "PvpInfo")
-			PvpInfoInit = true;
+			PvpInfoInit = HasRankedState();
 		else if(name == "OptionData") {
 			OptionData.GraphicRefresh();
 			OptionData.VolumeRefresh();

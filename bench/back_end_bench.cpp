@@ -1,4 +1,5 @@
-// Signing in with 300 ships, a batch of ten writes applied or refused for such a player, and the check of their file.
+// Signing in with 300 ships, a batch of ten writes applied or refused for such a player, and the check of their file;
+// and what ranked play asks about 1,000 other players.
 
 #include <benchmark/benchmark.h>
 
@@ -7,7 +8,10 @@
 #include "backend/manager_playfab.h"
 #include "engine/data/json.h"
 #include "engine/data/user_folder.h"
+#include "rules/ranked_writes.h"
 #include "services/embedded/account_file.h"
+#include "services/embedded/account_store.h"
+#include "services/embedded/title_content.h"
 #include "services/embedded/write_handler.h"
 
 namespace {
@@ -31,6 +35,19 @@ const WriteHandler earn({"Bench", "Earn"}, [](WriteCall &write) { write.Gain("Re
 const WriteHandler cheat({"Bench", "Cheat"}, [](WriteCall &write) {
 	write.Gain("Resource_001", 1);
 	write.Refuse("it is forbidden");
+});
+
+const WriteHandler crowd({"Bench", "Crowd"}, [](WriteCall &write) {
+	constexpr int kPlayers = 1000;
+	PvpInfo &state = write.Player.PvpInfoData = FromJson<PvpInfo>(ReadSample("rival").Records.Get("PvpInfo"));
+	for(int i = 0; i < kPlayers; i++) {
+		Account other;
+		state.Player.RankScore = i * 4;
+		other.Stored["PvpInfo"] = ToJson(state);
+		write.Store.Create(other, SignInMethod::CustomId, "player " + std::to_string(i));
+	}
+	state.Player.PlayerID = write.Player.m_PlayfabID;
+	state.BattleCount = 1000000;
 });
 
 struct Port {
@@ -100,6 +117,19 @@ void CheckAndCopyOfTheFile(benchmark::State &state)
 		PrepareAccountFile(port.folder + "/accounts.db");
 }
 
+void AmongRankedPlayers(benchmark::State &state, WriteKind kind)
+{
+	Port port;
+	Port::Write("Crowd", 1);
+	const std::string batch =
+	        "{\"Data\":[" + ToJson(SendData{std::string(kind.DataType), "", {{"Check", "1"}, {"Target", "2950"}}}) + "]}";
+	for(auto _ : state)
+		BackEnd().ExecuteCloudScript("ServerCall", batch, {[](const CloudScriptResult &) {}, [](const ServiceError &) {}});
+}
+
+BENCHMARK_CAPTURE(AmongRankedPlayers, search, kRankedSearch)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(AmongRankedPlayers, ranking, kRankedPlace)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(AmongRankedPlayers, boards, kRankedBoards)->Unit(benchmark::kMillisecond);
 BENCHMARK(BatchOfTenRefusals)->Unit(benchmark::kMillisecond);
 BENCHMARK(CheckAndCopyOfTheFile)->Unit(benchmark::kMillisecond);
 BENCHMARK(SignInWith300Ships)->Unit(benchmark::kMillisecond);

@@ -6,27 +6,23 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
-#include "rules/events.h"
+#include "rules/event_rewards.h"
 
 namespace {
 
-void Credit(const EventStatus_Basic &event, DateTime end, const std::string &type, int count)
+void Credit(const EventStatus_Basic &event, const std::string &type, int count)
 {
 	PlayerData &player = Player().PlayerData;
-	if(!player.PlayerEventList.Contains(event.Index)) {
-		player.PlayerEventList[event.Index] = 0;
-		auto info = std::make_shared<EventInfomation>();
-		info->EventEndTime = end;
-		info->Index = event.Index;
-		player.EventInfoList.push_back(info);
-	}
+	EventRecord(event.Index);
+	int &points = player.PlayerEventList[event.Index];
 	for(size_t i = 0; i < event.PointCondition.size() && i < event.PointValue.size(); i++)
 		if(event.PointCondition[i] == type)
-			player.PlayerEventList[event.Index] += count * event.PointValue[i];
+			points += count * event.PointValue[i];
 }
 
 void Forget(const EventStatus_Basic &event)
 {
+	PayReachedRewards(event, EventEnd(event));
 	PlayerData &player = Player().PlayerData;
 	if(!player.PlayerEventList.Remove(event.Index))
 		return;
@@ -77,7 +73,7 @@ void StaticFunction::EventPointCalculate(const std::string &Type, int Count, Dat
 		if(event.StartDate.empty())
 			continue;
 		if(IsEventRunning(event, utcNow))
-			Credit(event, EventEnd(event), Type, Count);
+			Credit(event, Type, Count);
 		else
 			Forget(event);
 	}

@@ -5,6 +5,7 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "engine/data/copy.h"
+#include "rules/ranked.h"
 
 namespace {
 
@@ -55,6 +56,25 @@ PvpOpponentStatus ComputerCard()
 }
 
 } // namespace
+
+bool HasRankedState() { return !Player().PvpInfoData.Player.PlayerID.empty(); }
+
+bool CanFightRanked(int fleetNum)
+{
+	const Records<FleetData> &fleets = Player().FleetDataList;
+	return size_t(fleetNum) < fleets.size() && fleets[size_t(fleetNum)] && !fleets[size_t(fleetNum)]->EmptyCheck();
+}
+
+void AddComputerOpponents(Computer which)
+{
+	if(!HasRankedState())
+		return;
+	for(Ref<PvpOpponentStatus> &card : Player().PvpInfo_Opponent)
+		if(!card || (card->GetBotCheck() && (which == Computer::Anew || card->FleetInfo.IsEmpty()))) {
+			card = std::make_shared<PvpOpponentStatus>();
+			card->SetData_Bot();
+		}
+}
 
 void PvpOpponentStatus::SetData_Player(BattlePvp_SeasonType seasonType)
 {

@@ -1,5 +1,8 @@
 #include "specs/stage_table.h"
 
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
 #include "specs/calculate_ship.h"
@@ -65,6 +68,8 @@ int StageBattleScore(const StageLevelStatus &stage)
 		if(group->Legion != Legion::Enemy || group->ObjectiveType != StageLevel_ObjectiveType::DestroyCount)
 			continue;
 		for(const std::string &member : group->Member) {
+			if(!FindIndex(Tables().ShipSpecStatusList, member))
+				continue; // a ghost, who gets her grade when the battle is launched
 			O_CalculateShip ship;
 			ship.SetData(member, stage.Level, 1, 1, 1);
 			sum += ship.GetShipBattleScore();

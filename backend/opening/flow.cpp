@@ -3,6 +3,8 @@
 #include "backend/notice.h"
 #include "backend/opening/manager_ui_opening.h"
 #include "backend/opening/opening_director.h"
+#include "battle/control/battle_partners.h"
+#include "core/kit/manager_audio.h"
 #include "core/kit/manager_pad.h"
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
@@ -12,6 +14,7 @@
 #include "engine/platform/platform.h"
 #include "modes/sortie/manager_battle.h"
 #include "rules/player_name.h"
+#include "rules/markers.h"
 #include "services/network.h"
 #include "services/storage_permission.h"
 
@@ -22,7 +25,8 @@ COMPONENT(Manager_UI_Opening, m_Group, m_ViewLog, m_Log, m_Fade, m_BI, m_Main, m
           m_PermissionPopupSetting, m_Movie, m_MovieSkip, m_TermsGroup, m_DeleteAccountGroup, m_NameSetting, m_TermsRows,
           m_TermsComplete, m_NameSettingButton, m_TermAlarmBG, m_TermsAlarm, m_NameInput, m_NameCapacyty,
           m_Conversion_ChangeGroup, m_Conversion_ChangeListGroup, m_Conversion_Notice, m_Conversion_Count,
-          m_Conversion_AcceptButton, m_Conversion_InacceptButton)
+          m_Conversion_AcceptButton, m_Conversion_InacceptButton, m_FirstTutorialGroup, m_FirstTutorialTextGroup,
+          m_FirstTutorialText)
 HANDLERS(Manager_UI_Opening, SelectPermissionPopup, SignIn, NetworkCautionCheck, OpeningQuit, LoginSelect, MovieSkip, SelectTerms,
          SelectTermsInfo, SelectDeleteAccount, SetName, VersionChange_Info_Conversion_Change,
          VersionChange_Check_Conkversion_Change, VersionChange_Info_Conversion_Compensation,
@@ -231,9 +235,39 @@ void Manager_UI_Opening::AskOrJoin()
 
 void Manager_UI_Opening::Join()
 {
-	if(Manager_Battle::Instance()) // the title's was for the first sortie; the lobby brings its own
+	Manager_Audio::Instance()->SetBGMType(Manager_Audio::BGM_Type::Loading);
+	if(!HasMarker("Tutorial_000")) {
+		Client().Firebase_CustomEvent("FirstTutorial_Begin");
+		StartRoutine(FirstTutorial());
+		return;
+	}
+	// The title's were for the first sortie; the lobby brings its own.
+	if(Manager_Battle::Instance())
 		Manager_Battle::Instance()->ForcedDestroy();
+	if(DialogDirector *director = DialogDirector::Present())
+		director->ForcedDestroy();
 	Manager_UI_Loading::Instance()->SetFirstLoadingControl(0);
+}
+
+// A few words on black, behind which the chart of the first sortie is laid out.
+Routine Manager_UI_Opening::FirstTutorial()
+{
+	constexpr float kSlowFade = 1, kPause = 0.3f, kReading = 3;
+	m_FirstTutorialGroup->SetReceivesTouches(true);
+	m_TweenUI->SetTweenAlpha(m_FirstTutorialGroup, true, 0, 1, 0, kSlowFade);
+	co_await RealSeconds(kSlowFade);
+	ShowPanel(*m_Group, false);
+	co_await RealSeconds(kPause);
+	m_FirstTutorialText->SetText(LocalizationText("Dialogue_Tutorial_Category_00_00_00_00"));
+	Orvendale::FontChange(m_FirstTutorialText->GetHost());
+	m_TweenUI->SetTweenAlpha(m_FirstTutorialTextGroup, true, 0, 1, 0, kSlowFade);
+	co_await RealSeconds(kSlowFade + kReading);
+	Manager_Audio::Instance()->SetBGMType(Manager_Audio::BGM_Type::Route);
+	Manager_Battle::Instance()->BattleTutorial();
+	m_TweenUI->SetTweenAlpha(m_FirstTutorialGroup, true, 1, 0, 0, kSlowFade);
+	co_await RealSeconds(kSlowFade);
+	m_FirstTutorialGroup->SetReceivesTouches(false);
+	DialogDirector::Present()->DialogStart("01000001", false);
 }
 
 void Manager_UI_Opening::OpeningQuit() { Manager_UI_Loading::Instance()->QuitControl(); }

@@ -49,6 +49,10 @@ public:
 	Handle<Text> m_NameCapacyty;
 	int m_NameInputByte = 0;
 
+	// --- The words before a new player's first sortie
+	Handle<CanvasGroup> m_FirstTutorialGroup, m_FirstTutorialTextGroup;
+	Handle<Text> m_FirstTutorialText;
+
 	// --- Older accounts
 	Handle<CanvasGroup> m_Conversion_ChangeGroup;
 	Obj m_Conversion_ChangeListGroup;
@@ -96,6 +100,7 @@ private:
 	Routine _SignIn();
 	void ShowProgress();
 	void AskOrJoin();
+	Routine FirstTutorial();
 
 	bool &Consent(int row);
 	void ShowConsent(int row);

@@ -82,6 +82,8 @@ BattleInfo_Ingame::BattleInfo_Ingame(Ref<O_BattleFront> battleFront, ::Difficult
     : BattleFront(std::move(battleFront)), DifficultyType(difficulty), LevelCustom(levelCustom)
 {
 	BattleType = ::BattleType::BattleFront;
+	if(LevelEditor::Present())
+		return; // no dialog would come to start its trial
 	if(IsFirstTutorialFront() || !std::ranges::count(Player().PlayerData.CompleteTutorialIndex, kFirstTutorialWrite.DataType)) {
 		TutorialIndex = kFirstTutorialWrite.DataType;
 		TutorialReadyStart = false;

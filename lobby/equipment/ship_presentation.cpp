@@ -11,38 +11,9 @@
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/ships/dock_view.h"
+#include "lobby/frame/manager_ui.h"
 #include "specs/ship_spec.h"
 
-// She lies at anchor, and the view draws back from her bow until all of her is seen: the finer she is, the more slowly.
-class AnchorageFilm : public ShipFilm {
-public:
-	void StartDirector(const std::string &model, int grade) override
-	{
-		m_Time = 0;
-		m_Length = kShortest + kSecondsPerGrade * float(grade);
-		Screen<DockView>()->Open(Get<RawImage>(), Find("Frame"));
-		Screen<DockView>()->Wear({model});
-	}
-	bool isPreEnd() const override { return m_Time >= m_Length; }
-	void SkipDirector() override { m_Time = m_Length; }
-	void CinematicEnds() override { Screen<DockView>()->Close(); }
-
-	void OnStep() override
-	{
-		m_Time += World::Get().Clock.Delta();
-		const float closeness = 1 - glm::smoothstep(0.f, m_Length, m_Time);
-		Find("Frame")->SetLocalScale(Vec3(1 + kZoom * closeness));
-		Find("Frame")->Layout()->SetAnchoredPosition(kRest + kAside * closeness);
-	}
-
-private:
-	static constexpr float kShortest = 2, kSecondsPerGrade = 0.5f, kZoom = 1.4f;
-	static constexpr Vec2 kRest{0, 48}, kAside{-320, 0};
-	float m_Time = 0, m_Length = 1;
-};
-
-COMPONENT(AnchorageFilm)
 COMPONENT(ShipPresentation, Film)
 HANDLERS(ShipPresentation, ShipPresentationSkip, ShipPresentationEnd)
 

@@ -93,11 +93,9 @@ void Manager_UI::Event_ReddotSetting()
 	const Records<EventStatus_Basic> &events = back.Event.EventStatusList;
 	const auto &seen = back.LimitData.DailyLimit.LimitList;
 	bool waits = false;
-	for(size_t i = 1; i < events.size(); i++) { // the first is the attendance
-		CurrentLimitEvent = FindIndex(events, events[i]->Index);
-		if(IsEventRunning(*CurrentLimitEvent, Now()))
-			waits = !seen.Contains(CurrentLimitEvent->Index);
-	}
+	for(size_t i = 1; i < events.size(); i++) // the first is the attendance
+		if(IsEventRunning(*events[i], Now()))
+			waits = !seen.Contains(events[i]->Index);
 	waits |= !seen.Contains("Event_001");
 	Show(RT_Lobby, "Group_Right/Event/Image_RedDot", waits);
 	Show(RT_Event, "Image_Popup/Image_TopBG/Event/Image_RedDot", waits);

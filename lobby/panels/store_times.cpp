@@ -1,6 +1,7 @@
 // When the store's daily goods change, and the red dots that tell of them and of free parts.
 
 #include "backend/manager_playfab.h"
+#include "core/kit/elements.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby_dots.h"
@@ -18,6 +19,12 @@ void ShowStoreTimes()
 		return;
 	DateTime next = Manager_Playfab::Instance()->LimitData.DailyLimit.LastCheckTime.AddMinutes(kGoodsMinutes);
 	daily->Find<Text>("Text_Timer")->SetText(DayClock(next.SecondsSince(World::Get().Clock.UtcNow())));
+
+	const double wait = Player().PlayerData.StorePartAdsTime.SecondsSince(World::Get().Clock.UtcNow());
+	const Obj ad = daily->Find("Group_PartAds");
+	ShowFaces(ad, wait <= 0);
+	Show(ad, "Image_RedDot", wait <= 0);
+	SetText(ad, "Image_Inactive/Text", PlainClock(wait));
 }
 
 void ShowStoreDots()

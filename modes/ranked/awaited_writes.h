@@ -4,6 +4,8 @@
 
 #include "rules/ranked_writes.h"
 
+constexpr const char *kRankedCredit = "Ranked"; // owed while rewards wait for their popup
+
 enum class Sending { WithNextBatch, AtOnce };
 
 void QueueAwaited(WriteKind kind, const WriteValues &values = {}, Sending sending = Sending::WithNextBatch);

@@ -6,16 +6,30 @@
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
 #include "modes/ranked/awaited_writes.h"
+#include "rules/ranked.h"
 #include "rules/resources.h"
 
 namespace {
 
-constexpr const char *kDiamonds = "Resource_002";
 constexpr int kStreakStepCount = int(std::size(PvpInfo::kStreakSteps));
 constexpr int kLongestStreak = PvpInfo::kStreakSteps[kStreakStepCount - 1];
 
-// The table is delivered with its first season in force.
-const RecordsReadStep seasonInForce([] { Tables().BattlePvp.ApplySchedule(WriteTime()); });
+// The table is delivered with its first season in force. A player's log begins with their first visit.
+const RecordsReadStep seasonInForce([] {
+	Tables().BattlePvp.ApplySchedule(WriteTime());
+	if(!Player().PvpInfoInit)
+		return;
+	AddComputerOpponents(Computer::WhereMissing);
+	Player().PvpLogData.SetData();
+});
+
+// The back end pays at once, the game when the reward popup shows what is pending.
+void QueueClaim(WriteKind kind, const WriteValues &values = {})
+{
+	if(Player().PvpInfoData.GetRefresh_RewardListCount() > 0)
+		Manager_Playfab::Instance()->OweCredit(kRankedCredit);
+	QueueAwaited(kind, values);
+}
 
 void ChangeInLobby(const std::string &material, int count)
 {
@@ -52,7 +66,7 @@ void AddClaim(std::string &claims, const std::string &claim) { claims += (claims
 void SendClaims(WriteKind kind, const std::string &claims)
 {
 	if(!claims.empty())
-		QueueAwaited(kind, {{"Target", claims}});
+		QueueClaim(kind, {{"Target", claims}});
 }
 
 void ClaimSlots(PvpInfo &state, int first, int end)
@@ -195,9 +209,9 @@ bool PvpInfo::SetData_RefreshBattleCount()
 
 void PvpInfo::BattleCountRefill()
 {
-	if(ResourceCount(kDiamonds) < kRefillPrice)
+	if(ResourceCount(kRankedCurrency) < kRefillPrice)
 		return;
-	ChangeInLobby(kDiamonds, -kRefillPrice);
+	ChangeInLobby(kRankedCurrency, -kRefillPrice);
 	BattleCount += kBattleLimit;
 	QueueAwaited(kRankedRefill);
 }
@@ -277,7 +291,7 @@ void PvpInfo::SetWinStreakReward(int num) { ClaimStreakSteps(*this, num, num + 1
 void PvpInfo::SetRankUpReward() const
 {
 	if(!Player.RankDelta.empty())
-		QueueAwaited(kRankedRankReward, {{"Delta", Player.RankDelta}});
+		QueueClaim(kRankedRankReward, {{"Delta", Player.RankDelta}});
 }
 
 void PvpInfo::SetSeasonReward(bool rewardPopupUI)
@@ -290,5 +304,5 @@ void PvpInfo::SetSeasonReward(bool rewardPopupUI)
 		else
 			ChangeInLobby(material, count);
 	}
-	QueueAwaited(kRankedSeasonReward);
+	QueueClaim(kRankedSeasonReward);
 }

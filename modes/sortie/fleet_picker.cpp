@@ -31,7 +31,6 @@ constexpr const char *kErrandParts[] = {"Group_BattleInfo", "Group_EscortInfo", 
 
 const FleetData &FleetAt(int fleet) { return *Player().FleetDataList.at(size_t(fleet)); }
 bool IsOwned(int fleet) { return fleet < int(Player().FleetDataList.size()); }
-bool IsAtHand(int fleet) { return IsOwned(fleet) && !isOverhaulFleet(fleet) && !isEscortFleet(fleet); }
 
 void ShowCommander(const Obj &group, const FleetData &fleet)
 {
@@ -66,6 +65,8 @@ bool FleetPicker::SelectFleetRefresh(Errand errand)
 	for(const char *part : kErrandParts)
 		Show(panel, part, std::ranges::count(m_Errand.Shown, part) > 0);
 	Bind(panel->Find("Image_Active"), m_Errand.Confirm);
+	if(m_Errand.Chosen >= 0 && IsAtHand(m_Errand.Chosen))
+		RT_FleetSelect = Find(kRowList + Numbered(m_Errand.Chosen));
 	for(int fleet = 0; fleet < kRows; fleet++) {
 		if(!RT_FleetSelect && IsAtHand(fleet) && (isUnderWay || !IsTaken(fleet)))
 			RT_FleetSelect = Find(kRowList + Numbered(fleet));
@@ -101,14 +102,23 @@ void FleetPicker::ClearChoice()
 
 bool FleetPicker::IsTaken(int fleet) const { return std::ranges::count(m_Errand.Taken, fleet) > 0; }
 
+bool FleetPicker::IsAtHand(int fleet) const
+{
+	if(!IsOwned(fleet))
+		return false;
+	if(m_Errand.AsSnapshot)
+		return !Player().FleetDataList[size_t(fleet)]->EmptyCheck();
+	return !isOverhaulFleet(fleet) && !isEscortFleet(fleet);
+}
+
 const char *FleetPicker::Hindrance(int fleet) const
 {
 	if(!IsOwned(fleet))
 		return "Text_Locked";
-	if(isOverhaulFleet(fleet))
-		return "UI_Menu_Shipyard_03_Overhaul";
-	if(isEscortFleet(fleet))
-		return "Text_Suppling";
+	if(!IsAtHand(fleet))
+		return m_Errand.AsSnapshot      ? "UI_Menu_PvP_EmptyFleet"
+		       : isOverhaulFleet(fleet) ? "UI_Menu_Shipyard_03_Overhaul"
+		                                : "Text_Suppling";
 	return IsTaken(fleet) ? "Text_Selected" : nullptr;
 }
 

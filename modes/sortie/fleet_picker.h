@@ -19,6 +19,9 @@ public:
 		// Fills those parts, below `panel`, for a fleet. True when she meets what is asked.
 		std::function<bool(const Obj &panel, int fleet)> Terms = {};
 		Listener Confirm = {};
+		// Only her likeness fights: neither dock nor escort keeps her, but she needs a warship.
+		bool AsSnapshot = false;
+		int Chosen = -1; // at the start, in place of the first that is free
 	};
 
 	bool isUnderWay = false; // the sortie window's: fleets that are taken can be looked at too
@@ -31,6 +34,7 @@ public:
 
 private:
 	bool IsTaken(int fleet) const;
+	bool IsAtHand(int fleet) const;
 	const char *Hindrance(int fleet) const; // its text's key; null for a fleet that is free
 	void ShowRow(int fleet) const;
 	void SelectFleetInfomationRefresh(int FleetNum);

@@ -23,13 +23,19 @@ CREATE TABLE IF NOT EXISTS records(
 	account TEXT REFERENCES accounts ON DELETE CASCADE, key TEXT, value TEXT, sum INTEGER, PRIMARY KEY(account, key));
 CREATE TABLE IF NOT EXISTS kept_writes(
 	account TEXT REFERENCES accounts ON DELETE CASCADE, time TEXT, data_type TEXT, action_type TEXT, value TEXT);
+CREATE TABLE IF NOT EXISTS ranked_cards(
+	account TEXT REFERENCES accounts ON DELETE CASCADE, season INTEGER, score INTEGER, sum INTEGER, card TEXT,
+	PRIMARY KEY(account, season));
+CREATE INDEX IF NOT EXISTS ranked_order ON ranked_cards(season, score DESC, account);
 )";
 
 // In a sound file none of them finds a row.
 constexpr const char *kSearchesForDamage[] = {
-        "SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'", "SELECT 1 FROM pragma_foreign_key_check",
+        "SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'",
+        "SELECT 1 FROM pragma_foreign_key_check",
         "SELECT 1 FROM records WHERE sum <> checksum(account, key, value)",
         "SELECT 1 FROM identities WHERE sum <> checksum(method, credential, account)",
+        "SELECT 1 FROM ranked_cards WHERE sum <> checksum(account, season, score, card)",
         "SELECT id, name, icon, session, language, profile_version, call_version FROM accounts WHERE 0"};
 
 std::string s_Disk = "on";

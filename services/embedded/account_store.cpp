@@ -82,6 +82,8 @@ void AccountStore::Create(Account &account, SignInMethod method, const std::stri
 	if(const std::string name = std::exchange(account.Records.m_PlayerName, ""); !name.empty())
 		Rename(account, name);
 	Link(account.Id(), method, credential);
+	if(std::string *state = account.Stored.Find("PvpInfo"))
+		Ranked().Adopt(*state, account.Id());
 	for(const auto &[key, json] : account.Stored)
 		Query(m_Database, kSaveRecord, account.Id(), key, json).Run();
 }

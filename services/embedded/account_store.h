@@ -6,6 +6,7 @@
 
 #include "services/embedded/account.h"
 #include "services/embedded/database.h"
+#include "services/embedded/ranked_cards.h"
 
 class AccountStore {
 public:
@@ -34,6 +35,8 @@ public:
 	// A new sign-in ends the one before it, on whatever device that was.
 	void StartSession(Account &account);
 	bool IsCurrent(const Account &account);
+
+	RankedCards Ranked() { return RankedCards(m_Database); }
 
 	// A write that this version doesn't know, for one that does.
 	void Keep(const Account &account, const SendData &write, DateTime now);

@@ -10,6 +10,7 @@ struct PeriodTurn {
 	PlayerRecords &Player;
 	DateTime Now;
 	bool Day = false, ThreeDays = false, Week = false, Month = false;
+	bool First = false; // nothing has turned for this account before
 };
 
 // Periods count from the first Monday of the calendar, so that weeks begin on Mondays.

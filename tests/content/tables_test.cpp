@@ -376,7 +376,11 @@ TEST_F(TablesTest, TheRankLadderHoldsItsRules)
 	const auto &ladder = T.BattlePvp.RankUp;
 	ASSERT_FALSE(ladder.empty());
 	for(size_t row = 1; row < ladder.size(); ++row)
-		EXPECT_LT(ladder[row]->Score, ladder[row - 1]->Score);
+		if(ladder[row]->Ranking > 0) { // the leaderboard tells the highest rows apart
+			EXPECT_EQ(ladder[row]->Score, ladder[row - 1]->Score);
+			EXPECT_GT(ladder[row]->Ranking, ladder[row - 1]->Ranking);
+		} else
+			EXPECT_LT(ladder[row]->Score, ladder[row - 1]->Score);
 	EXPECT_EQ(ladder.back()->Score, 0);
 	EXPECT_EQ(ladder.back()->Ranking, 0);
 	EXPECT_EQ(Count<BattlePvp_RankUp>(ladder, [](const BattlePvp_RankUp &row) { return row.FirstBatchLevel == 1; }), 1);

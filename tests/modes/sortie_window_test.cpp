@@ -39,7 +39,8 @@ protected:
 	// On stage 2-8, whose route is replaced by these nodes; none has a battle.
 	void Depart(const std::vector<const char *> &types, int range)
 	{
-		OpenLobby();
+		if(!Manager_UI::Instance())
+			OpenLobby();
 		Window().Battle_FrontlineClick();
 		Pass(1);
 		Records<O_BattleFront_Path> &route = Window().CurrentBattleFrontInfo->NormalPath;
@@ -98,6 +99,7 @@ TEST_F(SortieWindowTest, AFleetOutOfRangeGoesOnAfterAResupplyOrAnExchange)
 
 TEST_F(SortieWindowTest, TheStoryIsAskedForItsScenes)
 {
+	OpenLobby(); // it brings a director, whose place the listener takes
 	const Handle<Storyteller> story = Manager_Playfab::Instance()->GetObject().Add<Storyteller>();
 	DialogDirector::Announce(story.get());
 	Depart({"Empty", "Empty", "Destination"}, 5);

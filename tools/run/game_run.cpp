@@ -14,8 +14,10 @@
 #include "engine/draw/device.h"
 #include "engine/platform/platform.h"
 #include "engine/tree/tree.h"
+#include "lobby/panels/event_board.h"
 #include "services/backend_client.h"
 #include "services/switches.h"
+#include "specs/stage_edits.h"
 #include "tools/run/agreement_check.h"
 
 namespace {
@@ -105,6 +107,10 @@ JourneyRuns::JourneyRuns()
 		throw std::runtime_error("no temporary folder can be made for the journey");
 	m_Options.Folder = pattern;
 	m_Options.Seed = 1;
+	// The level editor writes where it has read: into this copy.
+	const std::filesystem::path edits = pattern + "/content/" + kStageEditsFile;
+	std::filesystem::create_directories(edits.parent_path());
+	WriteFile(edits.string(), ReadResource(kStageEditsFile));
 	SetContentOverlay(pattern + "/content");
 	SetSlipsAreErrors(true);
 }
@@ -113,6 +119,7 @@ JourneyRuns::~JourneyRuns()
 {
 	m_Run.reset();
 	SetSlipsAreErrors(false);
+	EventBoard::OpensByItself = true;
 	SetContentOverlay("");
 	std::error_code error;
 	std::filesystem::remove_all(m_Options.Folder, error);
@@ -120,8 +127,13 @@ JourneyRuns::~JourneyRuns()
 
 void JourneyRuns::Start(const JourneyOptions &options)
 {
+	// Only a journey that says board=open is greeted by the day's event board: all others find the home free.
+	EventBoard::OpensByItself = false;
 	for(const auto &[name, value] : options)
-		m_Options.Set(name, value);
+		if(name == "board" && value == "open")
+			EventBoard::OpensByItself = true;
+		else
+			m_Options.Set(name, value);
 	m_Run.reset();
 	ResetServices();
 	SetUserFolder(m_Options.Folder);

@@ -2,6 +2,7 @@
 //
 //     call 'Manager_UI.Commander_PopupRefresh("Commander_002")'     handlers as a layout names them
 //     info Part MainGun_001          the quick info of a Ship, Aircraft, Part, Crew or Material at its best
+//     present BattleShip_us_Iowa     the entrance of a new ship
 //     receive Emergency ships 5      as if an answer had brought the player's newest ships, parts, crews or modules
 
 #include "backend/answer_views.h"
@@ -10,6 +11,7 @@
 #include "engine/journey/player.h"
 #include "engine/ui/listeners.h"
 #include "lobby/equipment/quick_info.h"
+#include "lobby/equipment/ship_presentation.h"
 #include "lobby/frame/manager_ui.h"
 
 namespace {
@@ -40,6 +42,11 @@ const JourneyStep info("info", 2, 2, [](JourneyPlayer &player, const JourneyWord
 		Material_SimpleInfomation(index);
 	else
 		throw JourneyFailed("there is no quick info of a " + kind);
+	player.Frame();
+});
+
+const JourneyStep present("present", 1, 1, [](JourneyPlayer &player, const JourneyWords &words) {
+	AwaitLobby(player).Get<ShipPresentation>()->ShipPresentationStart(words[0]);
 	player.Frame();
 });
 

@@ -2,6 +2,7 @@
 // take their ships and equipment from the tables, so that they stay right when these change.
 
 #include "core/records/catalogue.h"
+#include "core/records/game_tables.h"
 #include "core/records/unit_spec.h"
 #include "rules/items.h"
 #include "tools/tables/plans.h"
@@ -81,6 +82,7 @@ private:
 		        m_Player.PlayerData.ModernizationInventory = 300;
 		for(const auto &tutorial : Rows<TutorialStatus>(m_Bench, "TutorialStatus"))
 			m_Player.PlayerData.CompleteTutorialIndex.push_back(tutorial->Index);
+		m_Player.PlayerData.CompleteTutorialIndex.push_back("ReviewPopup");
 		BuildingData &port = m_Player.BuildingData;
 		for(int *level : {&port.NavalCommandData.Level, &port.PortData.Level, &port.TrainStationData.Level,
 		                  &port.FactoryData.Level, &port.DockyardData.Level, &port.AcademyData.Level, &port.LabData.Level})
@@ -280,5 +282,52 @@ private:
 
 const ContentMaker veteran("backend/accounts/veteran.json",
                            [](Workbench &bench) { return WriteAccount("Veteran", Veteran(bench).Make()); });
+
+// --- Veterans who have played a ranked season, so that others find them as opponents and on the leaderboards
+
+struct Standing {
+	int Season, Fleet, Score, Wins, Battles;
+	int Ranking = 0;
+};
+
+std::string Ranked(Workbench &bench, const std::string &name, Standing standing)
+{
+	PlayerRecords player = Veteran(bench).Make();
+	RecordsInForce inForce(bench.Tables(), player);
+	PvpInfo &state = player.PvpInfoData;
+	state.Season = standing.Season;
+	state.InfoSkip = true;
+	state.RefreshDate = kPast;
+	state.BattleCount = PvpInfo::kBattleLimit;
+	state.WinStreakRewardCheck.resize(std::size(PvpInfo::kStreakSteps));
+
+	PvpOpponentStatus &card = state.Player;
+	card.SetPlayer();
+	card.PlayerID = card.PlayerName = name; // the back end gives it the account's id
+	card.SetFleet(standing.Fleet);
+	card.FleetInfo.BattleScore = card.FleetInfo.SetOpponentBattleScore();
+	card.PlacementComplete = card.PlacementCompleteReward = true;
+	card.RankScore = standing.Score;
+	card.Ranking = standing.Ranking;
+	card.RankMaxNum = card.GetRankNum();
+	card.RankMain = Tables().BattlePvp.GetRankRow(card.RankMaxNum).RankMain;
+	card.RankSub = Tables().BattlePvp.GetRankRow(card.RankMaxNum).RankSub;
+	card.WinCount = standing.Wins;
+	card.BattleCount = standing.Battles;
+	card.BestShip = card.FleetInfo.GetShip(1)->Index;
+	card.BestDamage = 10 * standing.Score;
+	return WriteAccount(name, player);
+}
+
+// The fifth season is May 2026.
+const ContentMaker champion("backend/accounts/champion.json", [](Workbench &bench) {
+	return Ranked(bench, "Stormcrest", {5, 0, 3120, 58, 66, 1});
+});
+const ContentMaker rival("backend/accounts/rival.json", [](Workbench &bench) {
+	return Ranked(bench, "Marlin", {5, 5, 1290, 17, 29});
+});
+const ContentMaker laureate("backend/accounts/laureate.json", [](Workbench &bench) {
+	return Ranked(bench, "GreyHeron", {4, 2, 2460, 41, 55});
+});
 
 } // namespace

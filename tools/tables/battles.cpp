@@ -4,6 +4,7 @@
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "specs/load_tables.h"
+#include "specs/stage_edits.h"
 #include "specs/stage_table.h"
 #include "tools/tables/campaign.h"
 #include "tools/tables/mode_stages.h"
@@ -41,6 +42,7 @@ std::string StageTable(Workbench &bench)
 	// Elsewhere nobody asks how strong the enemy is: its level follows the player, or its ships are drawn by lot.
 	for(const auto &stage : MakeModeStages(bench))
 		table.StageLevelStatusList.push_back(stage);
+	ReadStageEdits().LayOver(table.StageLevelStatusList);
 	return ToJson(table);
 }
 const ContentMaker stageTable(kStageTable, StageTable);

@@ -139,6 +139,18 @@ std::string Store(Workbench &bench)
 			package.DiamondPrice = row.Offers[number - 1].at(1);
 			packages.push_back(package);
 		}
+	for(const auto &[text, price] : plan.Daily) {
+		const Goods goods = ParseGoods(text);
+		StorePackageStatus package;
+		package.Index = "Daily_" + goods.Index;
+		package.PackageType = "Daily";
+		package.Name = "Material_Name_" + goods.Index;
+		package.Description = "Store_Description";
+		package.BaseComponentIndex = {goods.Index};
+		package.BaseComponentCount = {goods.Count};
+		package.DiamondPrice = price;
+		packages.push_back(package);
+	}
 	for(const StoreCarrierPlan &carrier : plan.Carriers) {
 		constexpr size_t kComponents = 8; // the carrier and seven more
 		const ShipPlan &ship = bench.ShipByModel(carrier.Model);
@@ -178,7 +190,7 @@ EventStatus_Basic Season(const Workbench &bench, const SeasonPlan &plan, const s
 	event.Name = "Event_" + plan.Name + "_Name";
 	event.Description = "Event_" + plan.Name + "_Description";
 	event.ImageResource = "Event_" + plan.Name;
-	event.Rule = {"Event_Rule_Battle", "Event_Rule_Work", "Event_Rule_End"};
+	event.Rule = {"Event_Rule_Battle", "Event_Rule_Work", plan.Type == "PointAcc" ? "Event_Rule_Mail" : "Event_Rule_End"};
 	for(const auto &[condition, points] : plan.Points) {
 		event.PointCondition.push_back(condition);
 		event.PointValue.push_back(points);

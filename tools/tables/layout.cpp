@@ -74,6 +74,8 @@ std::string ShipPicker::PickOne(const std::string &type, int grade)
 	throw DataError("there is no ship of class " + type);
 }
 
+std::vector<std::string> StandIns(const Workbench &bench) { return ShipPicker(bench, {"us"}, 0).Pick("BB3 CL3 DD3x2"); }
+
 Layout::Layout(const Workbench &bench, const std::string &stage, DifficultyType difficulty, int way, const std::string &sea,
                const std::vector<std::string> &playerShips)
     : m_Land(bench.Read<OrderedMap<std::vector<std::string>>>("seas.json").Get(sea))
@@ -85,7 +87,8 @@ Layout::Layout(const Workbench &bench, const std::string &stage, DifficultyType 
 	Stage.Index = stage + "_" + EnumName(difficulty) + "_" + Stage.Way;
 	Stage.Time = kTime;
 	Stage.EnvironmentInfo = m_Land.GetInfo();
-	StageLevel_GroupInfo &player = Fleet(Legion::Ally, playerShips, kPlayerStart, kForward);
+	StageLevel_GroupInfo &player =
+	        Fleet(Legion::Ally, playerShips.empty() ? StandIns(bench) : playerShips, kPlayerStart, kForward);
 	player.Controlable = true;
 	MustSurvive(player, 1);
 	player.ObjectiveAlarm = false; // the battle's own rule

@@ -20,6 +20,9 @@ private:
 	int m_Next = 0;
 };
 
+// For a group that a real battle fills from a player's fleet: the level editor tries its maps with these.
+std::vector<std::string> StandIns(const Workbench &bench);
+
 class Layout {
 public:
 	// Places the land of one of the seas, and the player's fleet south of it. Ships are named where the player has none yet.

@@ -96,15 +96,16 @@ Records<StageLevelStatus> MakeModeStages(const Workbench &bench)
 	}
 	for(size_t chapter = 0; chapter < plan.Escort.size(); ++chapter) {
 		ShipPicker picker(bench, {"de", "jp", "ru"}, int(chapter));
-		Layout layout(bench, EscortMap(chapter), DifficultyType::Normal, 0, plan.Escort[chapter].Sea);
+		Layout layout(bench, EscortStage(chapter), DifficultyType::Normal, 0, plan.Escort[chapter].Sea);
 		layout.Fleet(Legion::Ally, {"Transport_us_Liberty_Ship", "Transport_us_T2_Tanker"}, {0, 0, -130}, kRight);
 		MustBeSunk(layout.Fleet(Legion::Enemy, picker.Pick(plan.Escort[chapter].Raiders), kEnemyStart, -kForward));
 		Add(stages, layout);
 	}
 	// The opponent's own fleet takes the place of this one.
+	int way = 0;
 	for(const auto &[sea, rate] : plan.Ranked) {
-		Layout layout(bench, "Ranked_" + sea, DifficultyType::Normal, 0, sea);
-		MustBeSunk(layout.Fleet(Legion::Enemy, {}, kEnemyStart, -kForward));
+		Layout layout(bench, "PVP", DifficultyType::Normal, way++, sea);
+		MustBeSunk(layout.Fleet(Legion::Enemy, StandIns(bench), kEnemyStart, -kForward));
 		Add(stages, layout);
 	}
 	return stages;

@@ -111,7 +111,7 @@ std::string EscortBattles(Workbench &bench)
 			BattleEscort row;
 			row.Chapter = int(chapter) + 1;
 			row.Stage = int(stage) + 1;
-			row.Level = EscortMap(chapter);
+			row.Level = EscortStage(chapter);
 			row.Scene = kScene;
 			row.EnemyLevel = std::max(1, chapters[chapter].Stages[stage].Level / kFleetShips);
 			rows.push_back(row);
@@ -120,7 +120,8 @@ std::string EscortBattles(Workbench &bench)
 }
 const TableMaker escortBattles("BattleEscort", EscortBattles);
 
-// From the best rank down. Each of the five steps of a rank is a hundred points.
+// From the best rank down. Each of the five steps of a rank is a hundred points; those of the highest rank
+// differ only in the place on the leaderboard.
 Records<BattlePvp_RankUp> RankLadder()
 {
 	constexpr int kRanks = 7, kSteps = 5, kStepScore = 100;
@@ -133,12 +134,12 @@ Records<BattlePvp_RankUp> RankLadder()
 			int height = (rank - 1) * kSteps + kSteps - step;
 			row->RankMain = rank;
 			row->RankSub = step;
-			row->Score = height * kStepScore;
+			row->Score = std::min(height, (kRanks - 1) * kSteps) * kStepScore;
 			row->Ranking = rank == kRanks ? kTopPlaces[step - 1] : 0;
 			row->RankUpRewardIndex = "Resource_002";
 			row->RankUpRewardValue = 5 + height;
-			row->SeasonRewardIndex = {"Resource_002", "Resource_001", "Paint_001"};
-			row->SeasonRewardValue = {30 + 12 * height, 2000 + 1500 * height, 1 + height};
+			row->SeasonRewardIndex = {"Resource_002", "Resource_001"};
+			row->SeasonRewardValue = {30 + 12 * height, 2000 + 1500 * height};
 			row->FirstBatchLevel = step == kSteps ? kFirstLevels[rank - 1] : 0;
 			ladder.push_back(row);
 		}
@@ -149,22 +150,26 @@ std::string Ranked(Workbench &bench)
 {
 	constexpr int kFirstYear = 2026, kYears = 10, kMonths = 12;
 	BattlePvp pvp;
-	for(int month = 0; month < kYears * kMonths; ++month) {
-		auto start = [](int count) { return DateTime::Of(kFirstYear + count / kMonths, count % kMonths + 1, 1); };
+	// The month before the first is the preseason. Each ends a day early, which is left for its results.
+	for(int number = 0; number <= kYears * kMonths; ++number) {
+		auto start = [](int season) {
+			const int month = kFirstYear * kMonths + season - 1;
+			return DateTime::Of(month / kMonths, month % kMonths + 1, 1);
+		};
 		auto season = std::make_shared<BattlePvp_Schedule>();
-		season->Season = month + 1;
-		season->Start = start(month);
-		season->End = start(month + 1);
+		season->Season = number;
+		season->Start = start(number);
+		season->End = start(number + 1).AddDays(-1);
 		pvp.Schedule.push_back(season);
 	}
-	pvp.Season = 1;
 	pvp.Start = pvp.Schedule.front()->Start;
 	pvp.End = pvp.Schedule.front()->End;
 	pvp.RankUp = RankLadder();
-	const std::pair<int, std::vector<std::string>> streaks[] = {{3, {"2000 Resource_001", "3 Resource_301"}},
-	                                                            {6, {"150 Resource_103", "4 Plate_001"}},
-	                                                            {9, {"10 Resource_201", "5 Paint_002"}},
-	                                                            {10, {"50 Resource_002", "2 Paint_001", "1 Plate_003"}}};
+	const std::pair<int, std::vector<std::string>> streaks[] = {
+	        {3, {"2000 Resource_001"}},
+	        {6, {"4 Plate_001"}},
+	        {9, {"10 Resource_201"}},
+	        {10, {"50 Resource_002", "2 Paint_001", "1 Plate_003", "5 Paint_002", "1 Key_001"}}};
 	for(const auto &[wins, rewards] : streaks) {
 		auto streak = std::make_shared<BattlePvp_WinStreak>();
 		streak->WinStreakCount = wins;
@@ -177,7 +182,7 @@ std::string Ranked(Workbench &bench)
 	}
 	for(const auto &[sea, rate] : bench.Read<ModesPlan>("modes.json").Ranked) {
 		auto map = std::make_shared<BattlePvp_LevelStatus>();
-		map->Level = "Ranked_" + sea + "_Normal_0";
+		map->Level = "PVP_Normal_" + std::to_string(pvp.LevelStatus.size());
 		map->Scene = kScene;
 		map->Rate = rate;
 		pvp.LevelStatus.push_back(map);

@@ -12,6 +12,12 @@ Goods ParseGoods(const std::string &text)
 
 std::string EscortMap(size_t chapter) { return "Escort_" + std::to_string(chapter + 1); }
 
+std::string EscortStage(size_t chapter)
+{
+	const std::array routes{"Atlantic", "Pacific", "Philippines", "Caribbean", "Mediterranean"};
+	return std::string("SupplyRoute_") + routes.at(chapter);
+}
+
 std::string TwoDigits(size_t number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
 RECORD(GhostPlan, Type, Models)
@@ -34,7 +40,7 @@ RECORD(QuestBoardPlan, Quests, Chests)
 RECORD(QuestsPlan, Daily, Weekly, Ads)
 RECORD(StoreRowPlan, Material, Offers)
 RECORD(StoreCarrierPlan, Model, Price, Bonus)
-RECORD(StorePlan, Resources, Carriers)
+RECORD(StorePlan, Resources, Daily, Carriers)
 RECORD(SeasonRewardPlan, Goods, Points, Limit)
 RECORD(SeasonPlan, Name, Type, Days, Points, Rewards)
 RECORD(EventsPlan, Attendance, Flagship, Seasons, Boosts)

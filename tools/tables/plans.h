@@ -157,6 +157,7 @@ struct StoreCarrierPlan {
 
 struct StorePlan {
 	OrderedMap<StoreRowPlan> Resources;
+	OrderedMap<int> Daily; // prices by goods
 	std::vector<StoreCarrierPlan> Carriers;
 };
 
@@ -232,7 +233,8 @@ struct EscortPlan {
 	std::vector<EscortStagePlan> Stages;
 };
 
-std::string EscortMap(size_t chapter); // the stage that a chapter's convoys are fought over on
+std::string EscortMap(size_t chapter);   // the picture of a chapter's route
+std::string EscortStage(size_t chapter); // where its convoys are fought over
 
 struct ModesPlan {
 	std::vector<DailyPlan> Daily;

@@ -2,9 +2,22 @@
 
 #include "core/records/story.h"
 #include "tools/tables/plans.h"
+#include <sstream>
+
 #include "tools/tables/workbench.h"
 
 namespace {
+
+// What a line of the plan says after its speaker: "Aria back=Night_Sea picture=Chart object=Fog".
+void Stage(DialogStatus &line, std::istream &words)
+{
+	for(std::string word; words >> word;) {
+		const std::string what = word.substr(0, word.find('=')), name = word.substr(word.find('=') + 1);
+		if(what != "back" && what != "picture" && what != "object")
+			throw std::runtime_error("dialogs.json: " + line.Index + " has no use for " + word);
+		(what == "back" ? line.BackgroundIndex : what == "picture" ? line.ImageName : line.PrefabName) = name;
+	}
+}
 
 // The adjutant stands on the left, whoever talks with her on the right.
 std::string Scenes(Workbench &bench)
@@ -16,13 +29,16 @@ std::string Scenes(Workbench &bench)
 		scene.Index = index;
 		for(size_t number = 0; number < speakers.size(); ++number) {
 			auto line = std::make_shared<DialogStatus>();
-			const std::string &speaker = speakers[number];
+			std::istringstream words(speakers[number]);
+			std::string speaker;
+			words >> speaker;
 			bool left = speaker == "Aria";
 			line->Index = index;
 			(left ? line->CharacterLeft : line->CharacterRight) = "Dialog_" + speaker;
 			line->CharacterName = "Dialog_Name_" + speaker;
 			line->Show = left ? kLeft : kRight;
 			line->DialogText = "Dialog_" + index + "_" + TwoDigits(number);
+			Stage(*line, words);
 			scene.DialogList.push_back(line);
 		}
 		scenes.push_back(scene);

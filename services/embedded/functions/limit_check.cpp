@@ -1,7 +1,7 @@
 // "LimitCheck": turns the day, the week and the month for the player when they are due.
 
-#include "core/records/game_tables.h"
-#include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "rules/quests.h"
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/period_turn.h"
 
@@ -22,25 +22,25 @@ bool Turn(LimitForm &limit, DateTime start)
 	return true;
 }
 
-// A board's quests start again, each from its counter's present value.
-void RenewQuests(PlayerRecords &player, std::string_view board)
+// A board's quests start again, each from its counter's present value. An account's first turn leaves it what it came with.
+void RenewQuests(const PeriodTurn &turn, std::string_view board)
 {
-	std::erase_if(player.QuestDataList, [&](const Ref<QuestData> &quest) { return !quest || quest->Type == board; });
-	for(const Ref<QuestStatus> &status : Tables().QuestStatusList)
-		if(status->Type == board && !status->Description.empty())
+	PlayerRecords &player = turn.Player;
+	if(!turn.First) {
+		std::erase_if(player.QuestDataList, [&](const Ref<QuestData> &quest) { return !quest || quest->Type == board; });
+		AnchorsOf(board) = 0;
+	}
+	for(const Ref<QuestStatus> &status : QuestsOf(board))
+		if(!FindIndex(player.QuestDataList, status->Index))
 			player.QuestDataList.push_back(std::make_shared<QuestData>(
 			        QuestData{status->Index, status->Type, status->Condition, player.AnalyticsStatus.Get(status->Condition)}));
 }
 
 const PeriodStep quests([](PeriodTurn &turn) {
-	if(turn.Day) {
-		RenewQuests(turn.Player, "Daily");
-		turn.Player.PlayerData.Quest_DailyPoint = 0;
-	}
-	if(turn.Week) {
-		RenewQuests(turn.Player, "Weekly");
-		turn.Player.PlayerData.Quest_WeeklyPoint = 0;
-	}
+	if(turn.Day)
+		RenewQuests(turn, "Daily");
+	if(turn.Week)
+		RenewQuests(turn, "Weekly");
 });
 
 const PeriodStep oldMail([](PeriodTurn &turn) {
@@ -53,6 +53,7 @@ const CloudFunction limitCheck("LimitCheck", [](CloudCall &call) {
 	call.Account.Ledger.Told = std::max(call.Account.Ledger.Told, call.Account.SignedIn);
 	LimitData &limits = call.Records().LimitData;
 	PeriodTurn turn{call.Records(), call.Now};
+	turn.First = limits.DailyLimit.LastCheckTime.IsZero();
 	turn.Day = Turn(limits.DailyLimit, StartOfPeriod(call.Now, 1));
 	turn.ThreeDays = Turn(limits.ThreeDayLimit, StartOfPeriod(call.Now, 3));
 	turn.Week = Turn(limits.WeeklyLimit, StartOfPeriod(call.Now, 7));

@@ -5,6 +5,7 @@
 #include "core/records/lookup.h"
 #include "rules/items.h"
 #include "rules/common_writes.h"
+#include "rules/quests.h"
 #include "services/embedded/write_handler.h"
 
 namespace {
@@ -16,14 +17,8 @@ float Hours(const WriteCall &write, float most) { return std::clamp(write.Real("
 
 const WriteHandler quest(kQuestAdWrite, [](WriteCall &write) {
 	const auto &quest = FindIndex(Tables().QuestStatusList, write.Text("TargetIndex"));
-	write.Require(quest && quest->Type == "Ads", "no quest with an ad");
-	int &taken = write.Player.LimitData.DailyLimit.LimitList[quest->Index];
-	write.Require(taken == 0, "taken already today");
-	taken++;
+	write.Require(quest && ClaimAdQuest(*quest, write.Now), "no quest with an ad, or taken already today");
 	write.CountAd("QeustAdsView");
-	for(size_t i = 0; i < std::min(quest->RewardIndex.size(), quest->RewardCount.size()); i++)
-		if(!quest->RewardIndex[i].empty())
-			write.Gain(quest->RewardIndex[i], quest->RewardCount[i], true);
 });
 
 const WriteHandler recruit(kRecruitAdWrite, [](WriteCall &write) {

@@ -19,7 +19,7 @@ protected:
 			                    : stage->Stage == "Daily_Salvage" ? "DailyMission_002"
 			                                                      : "DailyMission_003",
 			                    0);
-		if(stage->Stage.starts_with("Ranked_")) {
+		if(stage->Stage == "PVP") {
 			Tables().BattlePvp.LevelStatus = {std::make_shared<BattlePvp_LevelStatus>(stage->Index, "IngameScene_Navmesh", 1)};
 			const FortressSide side{{}, 0, PvpFleetInfo(0), std::vector<bool>(FleetData::kSlots, true), 1};
 			return Loading().SetLevelStart_PVE(0, {side, side});

@@ -168,6 +168,8 @@ TEST_F(Battle, TheLastSinkingIsShownSlowlyAndThenWhoDidIt)
 
 TEST_F(Battle, WithNothingToShowItStillReachesItsResult)
 {
+	for(const Ref<StageLevelStatus> &stage : Tables().StageLevelStatusList)
+		stage->FleetInfo[0]->Member.clear();
 	Fight("Battlefront_1_1", -1); // the layout names no ship of the player's
 	EXPECT_EQ(Game().m_LevelObjectiveResult, Fail);
 	EXPECT_TRUE(ReachesResult(0.2));

@@ -1,0 +1,186 @@
+// The store: the day's goods with the ad for parts, and resources in packages. All is paid in diamonds.
+
+#include "backend/answer_views.h"
+#include "backend/manager_ad.h"
+#include "backend/manager_playfab.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
+#include "lobby/equipment/cards.h"
+#include "lobby/equipment/item_popup.h"
+#include "lobby/equipment/quick_info.h"
+#include "lobby/frame/facility.h"
+#include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby_dots.h"
+#include "lobby/panels/reward_tiles.h"
+#include "rules/markers.h"
+#include "rules/store.h"
+
+class Manager_Store : public Component {
+public:
+	Obj RT_Store;
+
+	void Store_Start();
+	Routine Store_EndPresentation();
+	void Shop_TypeClick(Obj Target);
+	void Shop_Refresh(); // the selected tab
+	void Store_PartAdsClick();
+
+private:
+	void Shop_ResourceRefresh();
+	void Shop_ResourcePurchaseClick(const StorePackageStatus &package);
+	void Store_DailySetting();
+	void Store_DailyRefresh();
+	void Store_DailyPurchaseClick(Obj Slot);
+	void ShowPurchase(const char *content, int price);
+
+	Obj RT_Shop_TypeSelect;
+};
+
+COMPONENT(Manager_Store, RT_Store)
+HANDLERS(Manager_Store, Shop_TypeClick, Store_PartAdsClick)
+
+namespace {
+
+constexpr int kOffersInRow = 3;
+// The rows of the resource tab with the sub type of their packages.
+constexpr std::pair<const char *, const char *> kRows[] = {{"Gold", "Gold"},       {"Stone", "Stone"}, {"Wood", "Wood"},
+                                                           {"Supply", "Material"}, {"Wreck", "Wreck"}, {"Food", "Food"}};
+
+// All of an offer but its picture. True when the player can pay.
+bool ShowOffer(const Obj &slot, const std::string &name, const std::string &material, const std::string &amount, int price)
+{
+	SetText(slot, "Image_TopBG/Text_Name", name);
+	SetText(slot, "Text_Count", amount);
+	SetText(slot, "Image_Inactive/Text", LocalizationText("Text_Purchase"));
+	OnTap(slot, "Image_Resource", [material] { Material_SimpleInfomation(material); });
+	return Lobby().ResourceConditionSet(slot->Find("ResourceFrame"), kStoreCurrency, price);
+}
+
+void RedrawOpenStore()
+{
+	if(Screen<Manager_Store>())
+		Screen<Manager_Store>()->Shop_Refresh();
+}
+
+const FacilityScreen s_Screen("Store",
+                              {.start = [] { Screen<Manager_Store>()->Store_Start(); },
+                               .end = [] { return Screen<Manager_Store>()->Store_EndPresentation(); },
+                               .root = [] { return Screen<Manager_Store>() ? Screen<Manager_Store>()->RT_Store : Obj(); }});
+const RefreshTarget s_Answer(50, "Store", [](const std::string &) { RedrawOpenStore(); });
+const TrueRecordsView s_TrueRecords(RedrawOpenStore);
+
+} // namespace
+
+void Manager_Store::Store_Start()
+{
+	OpenFacility("Store", RT_Store);
+	if(const DateTime now = WriteTime(); SetMarker(kStoreMarker, now))
+		QueueWrite(kMarkerWrite, {{"TargetIndex", kStoreMarker}, {"Time", now}});
+	Shop_TypeClick(RT_Store->Find("Group_Type/Daily"));
+	StartRoutine(FadeInFacility(RT_Store));
+}
+
+Routine Manager_Store::Store_EndPresentation()
+{
+	return FadeOutFacility(RT_Store, {this, [this] { DropTab(RT_Store, RT_Shop_TypeSelect); }});
+}
+
+void Manager_Store::Shop_TypeClick(Obj Target)
+{
+	if(SwitchTab(RT_Store, RT_Shop_TypeSelect, Target))
+		Shop_Refresh();
+}
+
+void Manager_Store::Shop_Refresh()
+{
+	if(!RT_Shop_TypeSelect)
+		return;
+	if(RT_Shop_TypeSelect->GetName() == "Daily")
+		Store_DailySetting();
+	else
+		Shop_ResourceRefresh();
+}
+
+void Manager_Store::Shop_ResourceRefresh()
+{
+	for(const auto &[row, subType] : kRows) {
+		const Records<StorePackageStatus> packages = PackagesOf(subType);
+		for(int place = 0; place < kOffersInRow; place++) {
+			const Obj slot =
+			        RT_Store->Find("Group_Resource/Scroll View/Content/Group_" + std::string(row) + "/" + Numbered(place));
+			slot->SetActive(place < std::ssize(packages));
+			if(!slot->IsActiveSelf())
+				continue;
+			const Ref<StorePackageStatus> package = packages[size_t(place)];
+			const std::string amount = Format(package->BaseComponentCount.at(0), "n0");
+			SetPicture(slot, "Image_Resource", "ui_store", package->ResourceIndex);
+			ShowFaces(slot, ShowOffer(slot, LocalizationText(package->Name, amount), package->BaseComponentIndex.at(0), amount,
+			                          package->DiamondPrice));
+			OnTap(slot, "Image_Active", [this, package] { Shop_ResourcePurchaseClick(*package); });
+		}
+	}
+}
+
+void Manager_Store::Shop_ResourcePurchaseClick(const StorePackageStatus &package)
+{
+	const DateTime now = WriteTime();
+	if(!BuyPackage(package, now))
+		return;
+	QueueWrite(kPackageWrite, {{"TargetIndex", package.Index}, {"PurchaseTime", now}});
+	Manager_Playfab::Instance()->Firebase_ResourceProductPurchaseEvent(package);
+	ShowPurchase("Store_ResourcePurchase", package.DiamondPrice);
+}
+
+void Manager_Store::Store_DailySetting()
+{
+	if(SeeDailyGoods())
+		QueueWrite(kSeenTodayWrite, {{"TargetType", "Daily"}, {"Target", kDailyGoodsMark}});
+	Store_DailyRefresh();
+}
+
+void Manager_Store::Store_DailyRefresh()
+{
+	LobbyDots::RefreshAll();
+	for(int place = 0; place < kDailySlots; place++) {
+		const Obj slot = RT_Store->Find("Group_Daily/" + Numbered(place));
+		const Ref<DailyItemData> item = DailyItem(place);
+		slot->SetActive(item != nullptr);
+		if(!item)
+			continue;
+		const std::string name = MaterialName(*FindIndex(Tables().MaterialStatusList, item->Index));
+		const bool canPay = ShowOffer(slot, name, item->Index, "X " + Format(item->Count, "n0"), item->Price);
+		ShowMaterialIcon(slot, "Image_Resource", item->Index);
+		ShowFaces(slot, canPay && !IsDailyItemBought(place));
+		if(IsDailyItemBought(place))
+			SetText(slot, "Image_Inactive/Text", LocalizationText("Text_Purchased"));
+		OnTap(slot, "Image_Active", [this, slot] { Store_DailyPurchaseClick(slot); });
+	}
+}
+
+void Manager_Store::Store_DailyPurchaseClick(Obj Slot)
+{
+	const int place = NumberOf(Slot);
+	const DateTime now = WriteTime();
+	if(!BuyDailyItem(place, now))
+		return;
+	QueueWrite(kDailyItemWrite, {{"TargetSlot", place}, {"PurchaseTime", now}});
+	Manager_Playfab::Instance()->Firebase_DailyProductPurchaseEvent(*DailyItem(place));
+	PlayEffect(Slot, "Image_Resource/FX_UI_StorePurchase_Daily");
+	ShowPurchase("Store_DailyPurchase", DailyItem(place)->Price);
+}
+
+void Manager_Store::ShowPurchase(const char *content, int price)
+{
+	Manager_Playfab::Instance()->ImmediateSendData = true;
+	ReportSpending(content, {{kStoreCurrency, price}});
+	PlaySound("Button_Purchase");
+	Toast("UI_Menu_Store_Purchase_Resource_Notice");
+	ShowMailDot();
+	Shop_Refresh();
+}
+
+void Manager_Store::Store_PartAdsClick()
+{
+	if(Player().PlayerData.StorePartAdsTime <= WriteTime() && Manager_Ad::Instance()->isAdsReady("StorePart"))
+		Lobby().AdsStart("StorePart");
+}

@@ -1,0 +1,47 @@
+#include "lobby/panels/reward_tiles.h"
+
+#include "core/kit/gain_effect.h"
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "core/records/player_records.h"
+#include "core/texts/texts.h"
+#include "engine/ui/controls.h"
+#include "lobby/equipment/item_popup.h"
+#include "lobby/equipment/quick_info.h"
+#include "specs/ship_spec.h"
+
+void OnTap(const Obj &root, std::string_view path, Listener action)
+{
+	const Handle<Button> button = root->Find<Button>(path);
+	button->RemoveAllListeners();
+	button->AddListener(std::move(action));
+}
+
+void ShowReward(const Obj &tile, const std::string &material, int count)
+{
+	ShowMaterialIcon(tile, "Image_Icon", material);
+	SetText(tile, "Text", Format(count, "n0"));
+}
+
+void ShowRewardToLookAt(const Obj &tile, const std::string &material, int count)
+{
+	ShowReward(tile, material, count);
+	OnTap(tile, "", [material] { Material_SimpleInfomation(material); });
+}
+
+void ShowClaim(const Obj &tile, bool isClaimable, bool isClaimed)
+{
+	Show(tile, "Image_isSelect", isClaimable && !isClaimed);
+	Show(tile, "Image_Cover", isClaimed);
+}
+
+std::string ShipNameOf(const std::string &index)
+{
+	const auto &spec = FindIndex(Tables().ShipSpecStatusList, index);
+	return spec ? LocalizationText(spec->NameIndex) : "";
+}
+
+void PlayEffect(const Obj &root, std::string_view path) { root->Find<GainEffect>(path)->Play(); }
+
+void ShowMailDot() { Show(Lobby().RT_Lobby, "Group_Right/Mail/Image_RedDot", !Player().MailDataList.empty()); }

@@ -1,0 +1,18 @@
+#pragma once
+// What the panels of this folder do alike.
+
+#include "core/kit/elements.h"
+
+// In place of whatever the button at that path did for its last content.
+void OnTap(const Obj &root, std::string_view path, Listener action);
+
+// A tile (scenes/main/cards/panels/reward.xml) with a material and its amount.
+void ShowReward(const Obj &tile, const std::string &material, int count);
+// The same, and a tap on it tells what the material is.
+void ShowRewardToLookAt(const Obj &tile, const std::string &material, int count);
+void ShowClaim(const Obj &tile, bool isClaimable, bool isClaimed);
+
+std::string ShipNameOf(const std::string &index); // empty when the tables lack her
+void PlayEffect(const Obj &root, std::string_view path);
+// The home's dot, after the mailbox has changed.
+void ShowMailDot();

@@ -1,0 +1,75 @@
+#include "backend/answer_views.h"
+#include "engine/data/json.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/scroll.h"
+#include "rules/common_writes.h"
+#include "rules/mail.h"
+#include "rules/resources.h"
+#include "tests/lobby/lobby_run.h"
+
+namespace {
+
+class Panels : public LobbyRun {
+protected:
+	void Call(const std::string &handler) { CallHandlers("Manager_UI." + handler, frame->GetObject()); }
+	void Press(const std::string &path) { frame->Find<Button>(path)->Click(); }
+	size_t OptionWrites() const
+	{
+		return size_t(
+		        std::ranges::count_if(player.SendDataList, [](const auto &write) { return kOptionsWrite.Matches(*write); }));
+	}
+	const std::string rows = "Popup_Mail/Image_Popup/ScrollView/Viewport";
+};
+
+TEST_F(Panels, ThreeHundredMailsShareAScreenfulOfCells)
+{
+	for(int count = 1; count <= 300; count++)
+		SendMail({}, "Material", "Resource_001", count, WriteTime());
+	Call("Mail_Start");
+	const Handle<RecyclingList> list = frame->Find<RecyclingList>("Popup_Mail/Image_Popup/ScrollView");
+	for(int step = 100; step >= 0; step--) {
+		list->SetNormalisedPosition({0, float(step) / 100});
+		m_World->Frame();
+	}
+	EXPECT_EQ(TextOf(rows + "/299/Image_BG/Group_Material/Text"), "1");
+	EXPECT_LE(frame->Find(rows)->ChildCount(), 8);
+}
+
+TEST_F(Panels, AnExpiredMailIsShownWholeAndStays)
+{
+	SendMail({}, "Material", "Resource_001", 77, WriteTime());
+	player.MailDataList[0]->LimitTime = WriteTime().AddHours(-1);
+	const size_t mails = player.MailDataList.size();
+	Pass(2);
+	Call("Mail_Start");
+	EXPECT_EQ(TextOf(rows + "/000/Image_TopBG/Text_RemainTime"), "0:00:00");
+	EXPECT_EQ(TextOf(rows + "/000/Image_BG/Group_Material/Text"), "77");
+	ASSERT_TRUE(player.CurFunctionName.empty());
+	Press(rows + "/000/Image_BG/Group_Material");
+	EXPECT_EQ(player.MailDataList.size(), mails);
+}
+
+TEST_F(Panels, DrawingAndResettingTheOptionsQueueNothingAndChangesShareOneWrite)
+{
+	player.OptionData.MusicVolume = 30;
+	Call("Option_Start");
+	Press("Popup_Option/Image_Popup/Image_TopBG/Performance");
+	Call("Option_Default");
+	EXPECT_EQ(player.OptionData.MusicVolume, 100);
+	EXPECT_EQ(OptionWrites(), 0u);
+	Call("Option_Graphic(2)");
+	Call("Option_PostProcessing(true)");
+	ASSERT_EQ(OptionWrites(), 1u);
+	EXPECT_EQ(WaitingWrite(kOptionsWrite)->Value["OptionData"], ToJson(player.OptionData));
+}
+
+TEST_F(Panels, AnAdIsCreditedOnceADay)
+{
+	const int gold = ResourceCount("Resource_001");
+	frame->QuestAdsIndex = "Ads_01";
+	RefreshTarget::Run("Quest");
+	RefreshTarget::Run("Quest");
+	EXPECT_EQ(ResourceCount("Resource_001"), gold + 1500);
+}
+
+} // namespace

@@ -1,0 +1,74 @@
+#include "lobby/frame/facility_screen.h"
+#include "story/manager_dialog.h"
+#include "story/tutorial_scripts.h"
+#include "tests/lobby/lobby_run.h"
+
+TEST(Typewriter, CountsLettersAndKeepsSpansClosed)
+{
+	const struct {
+		const char *line;
+		size_t letters;
+		const char *typed;
+	} cases[] = {
+	        {"함대 출항", 2, "함대"},
+	        {"함대 출항", 3, "함대 출"},
+	        {"a <color=#F0B64A>big gun</color>!", 2, "a <color=#F0B64A>b</color>"},
+	        {"a <color=#F0B64A>big gun</color>!", 7, "a <color=#F0B64A>big gun</color>"},
+	        {"a <color=#F0B64A>big gun</color>!", 8, "a <color=#F0B64A>big gun</color>!"},
+	        {"1 < 2", 2, "1 <"},
+	        {"a <color=#open", 2, "a <"},
+	        {"end  ", 9, "end  "},
+	};
+	for(const auto &[line, letters, typed] : cases)
+		EXPECT_EQ(TypedPart(line, letters), typed) << line << ", " << letters;
+}
+
+class Story : public LobbyRun {
+protected:
+	static Manager_Dialog &Director() { return *Manager_Dialog::Instance(); }
+};
+
+// The rows of the ship list exist only while it is open; the first fleet's journey touches them.
+TEST_F(Story, EveryControlThatAScriptNamesIsOnItsScreen)
+{
+	for(const TutorialScript &script : TutorialScripts())
+		for(const TutorialStep &step : script.Steps) {
+			const std::string_view path = step.Path;
+			if(FacilityScreen::Find(script.Screen) && !path.empty() && path.find("ScrollView/Content") == path.npos) {
+				EXPECT_TRUE(step.FindControl()) << script.Index << ": " << path;
+			}
+		}
+}
+
+TEST_F(Story, AControlThatNeverShowsEndsTheTutorialAndFreesThePlayer)
+{
+	Director().TutorialStart("Tutorial_002", 12); // points into the ship list, which is closed
+	EXPECT_TRUE(Director().isTutorialStart);
+	Pass(4);
+	EXPECT_FALSE(Director().isTutorialStart);
+	EXPECT_FALSE(Director().GetObject().IsActive());
+	EXPECT_FALSE(frame->IsInputLocked());
+}
+
+TEST_F(Story, ATouchCompletesALineAndOnlyTheNextOnePassesIt)
+{
+	Director().TutorialStart("Tutorial_002", 3);
+	const Handle<Text> line = Director().Find<Text>("Group_Dialog/Image_Dialog/Text_Dialog");
+	Pass(0.2);
+	const std::string begun = line->GetText();
+	Director().DialogClick();
+	Pass(0.1);
+	EXPECT_GT(line->GetText().size(), begun.size() + 5);
+	EXPECT_EQ(Director().CurrentTutorialSequence, 4);
+	Director().DialogClick();
+	EXPECT_EQ(Director().CurrentTutorialSequence, 5);
+}
+
+TEST_F(Story, AWonStageTellsItsSceneOnlyWithTheScenarioOption)
+{
+	Director().DialogStart("01010001", false);
+	EXPECT_FALSE(Director().isDialog);
+	player.OptionData.isScenario = true;
+	Director().DialogStart("01010001", false);
+	EXPECT_TRUE(Director().isDialog);
+}
