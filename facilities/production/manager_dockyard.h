@@ -1,5 +1,6 @@
 #pragma once
-// The dockyard's screen. Its clocks are drawn by dock_times.cpp.
+// The dockyard's screen: the day's orders, ships at once, the dry docks, carriers and dismantling. The dry docks are
+// written in dry_dock.cpp, what is ordered in dockyard_orders.cpp; its clocks are drawn by dock_times.cpp.
 
 #include "core/game.h"
 #include "core/records/catalogue.h"
@@ -8,6 +9,90 @@ class Manager_Dockyard : public Component {
 public:
 	Obj RT_Dockyard;
 	Obj RT_Dockyard_TypeSelect;
-	Obj RT_DryDock_SlotSelect;                                  // named by its dock
+	Obj RT_Daily_Select; // the envelope whose sheet is out
+	bool isPresentation = false;
+	Obj RT_DryDock_TypeSelect;
+	Obj RT_DryDock_SlotSelect; // named by its dock
+	std::string CurrentOverhaulShip;
+	Obj RT_CarrierBuild_Select;
 	Records<CarrierBuildStatus> CurrenteCarrierBuildStatusList; // of the chosen nation
+	Obj RT_Dismantle_TypeSelect;
+	std::vector<std::string> DismantleIdList; // in the order chosen
+
+	void Dockyard_Start();
+	Routine Dockyard_EndPresentation();
+	void Dockyard_TypeClick(Obj Target);
+	void ShowTab();
+	bool Shows(std::string_view tab) const { return RT_Dockyard_TypeSelect && RT_Dockyard_TypeSelect->GetName() == tab; }
+
+	// --- The day's orders
+	void Dockyard_DailyRefresh();
+	void Dockyard_DailySlotClick(Obj Target);
+	void Dockyard_DailyConfirm();
+	void Dockyard_DailyChancePopup();
+	void PutSheetAway();
+
+	// --- Ships at once
+	void Dockyard_EmergencyRefresh();
+	void Dockyard_EmergencyConfirm(int Count);
+	void Dockyard_EmergencyWarShipChangePopup() { ShowShipOdds("Quick", "UI_Menu_Shipyard_02_Rules"); }
+
+	// --- Dry docks
+	void Dockyard_DryDockSetting();
+	void Dockyard_DryDockRefresh(); // the rows, the tab's caption and the chosen dock's panel
+	void Dockyard_DryDockSlotClick(Obj Target);
+	void Dockyard_DryDockTypeClick(Obj Target);
+	void Dockyard_DryDockWarShipConfirm() { StartBuild("Ship"); }
+	void Dockyard_DryDockEquipmentConfirm() { StartBuild("Part"); }
+	void DOckyard_DryDockWarShipCompleteConfirm(Obj Target);
+	void DOckyard_DryDockEquipmentCompleteConfirm(Obj Target);
+	void Dockyard_DryDockWarShipChangePopup() { ShowShipOdds("Ship", "UI_Menu_Shipyard_DryDock_Rules"); }
+	void Dockyard_DryDockEquipmentChangePopup();
+	void Dockyard_DryDockOverhaulClick();
+	void Dockyard_DryDockOverhaulListConfirm();
+	void Dockyard_DryDockOverhaulRelease();
+	void Dockyard_DryDockOverhaulConfirm();
+	void Dockyard_DryDockOverhaulCancelSetting();
+	void Dockyard_DryDockOverhaulCancelConfirm();
+	void DOckyard_DryDockOverhaulCompleteConfirm(Obj Target);
+	void WatchChosenJob(); // every frame
+
+	// --- Carriers
+	void CarrierBuildSetting();
+	void CarrierBuild_CountryClick(Obj Target);
+	void CarrierBuild_DetailClick(std::string Index);
+	void CarrierBuild_PremiumClick(std::string Index);
+	void CarrierBuild_PremiumPurchaseClick(std::string Index);
+
+	// --- Dismantling
+	void Dockyard_DismantleSetting();
+	void Dockyard_DismantleTypeClick(Obj Target);
+	void Dockyard_DismantleRefresh(); // the list anew, with nothing chosen
+	void Dockyard_DismantleConfirm();
+	void Dockyard_DismantleFinalConfirm();
+
+private:
+	Routine PresentEnvelope(bool isNew);
+	void ShowAdOffer(bool isOffered) const;
+	void ShowShipOdds(const char *odds, const char *rules) const;
+
+	int ChosenDock() const;
+	Obj JobPanel() const;
+	void ShowCaption() const;
+	void ShowChosenDock();
+	void ShowJobPanel() const;
+	void ShowBuildOffer(const char *type) const;
+	void ShowOverhaulOffer() const;
+	void StartBuild(const std::string &type);
+	bool FinishJob(const std::string &type, const Obj &pressed, const char *content);
+	void ShowResult(bool isShip) const;
+
+	void ShowCarriers();
+
+	const char *DismantledType() const;
+	Obj DismantleGroup() const;
+	void ToggleDismantled(const std::string &id);
+	void ShowYield() const;
+
+	std::string m_PickedShip; // in the overhaul's list
 };

@@ -92,7 +92,7 @@ private:
 		port.NavalCommandData.WarEffortList = {"WarEffort_000", "WarEffort_100", "WarEffort_200", "WarEffort_101"};
 		port.TrainStationData.TrainSlot = 3;
 		port.TrainStationData.TrainList[0] = std::make_shared<TrainData>(TrainData{"GoldMaterial", kPast, 3600, 0.5f});
-		port.DockyardData.SlotDataList.resize(5);
+		port.DockyardData.SlotDataList.resize(6);
 		for(auto &dock : port.DockyardData.SlotDataList)
 			dock = std::make_shared<DockyardSlotData>();
 		port.PortData.EscortList.clear();

@@ -33,7 +33,7 @@ const WriteHandler recruit(kRecruitAdWrite, [](WriteCall &write) {
 const WriteHandler overhaul(kOverhaulAdWrite, [](WriteCall &write) {
 	auto &slots = write.Player.BuildingData.DockyardData.SlotDataList;
 	const size_t slot = size_t(write.Number("Slot"));
-	write.Require(slot < slots.size() && slots[slot] && !slots[slot]->Type.empty(), "nothing is in that dock");
+	write.Require(slot < slots.size() && slots[slot] && slots[slot]->Type == "Overhaul", "no overhaul is in that dock");
 	slots[slot]->EndTime = slots[slot]->EndTime.AddHours(-Hours(write, kOverhaulHours));
 	write.CountAd("OverhaulAdsView");
 	write.Send(&PlayerRecords::BuildingData);

@@ -2,6 +2,7 @@
 
 #include "rules/building.h"
 #include "rules/storage.h"
+#include "rules/train_station.h"
 #include "services/embedded/write_handler.h"
 
 namespace {
@@ -16,6 +17,9 @@ const WriteHandler confirm(kLevelUpConfirmWrite, [](WriteCall &write) {
 	const DateTime end = write.Time("EndTime");
 	write.Require(write.Flag("isQuick") || BuildingSecondsLeft(type, end) <= 0, "its time is not over");
 	write.Require(FinishBuildingLevelUp(type, end), "no level-up runs, or diamonds are lacking");
+	TrainStationData &station = write.Player.BuildingData.TrainStationData;
+	if(type == "TrainStation" && station.Level >= kPremiumLineLevel && !std::exchange(station.isPremium, true))
+		write.Send(&PlayerRecords::BuildingData);
 });
 
 const WriteHandler storage(kStorageWrite, [](WriteCall &write) {
