@@ -1,6 +1,7 @@
 // Once, when the first chapter is nearly won, the player is asked how they like the game. The prompt lies over the
 // lobby without a place in the window path.
 
+#include "battle/control/battle_partners.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/records/in_force.h"
@@ -36,6 +37,8 @@ constexpr int kConfirmed = kStars + 1; // five stars, and the button pressed onc
 
 Routine OfferReview(Manager_UI &)
 {
+	if(DialogDirector::Present() && DialogDirector::Present()->IsTutorialStart())
+		co_return; // it would lie over what the tutorial points at, and can wait for the next return
 	if(Player().m_AccountInfo.JoinDate > DateTime::Of(2021, 7, 1) && Player().AnalyticsStatus.Get("BattleFront(1-8)") > 0)
 		Screen<ReviewPrompt>()->ReviewSetting();
 	co_return;
