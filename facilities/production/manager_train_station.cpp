@@ -11,6 +11,7 @@
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/window_clock.h"
 #include "rules/train_station.h"
+#include "story/manager_dialog.h"
 
 COMPONENT(Manager_TrainStation, RT_TrainStation)
 HANDLERS(Manager_TrainStation, TrainStation_TrainSlotClick, TrainStation_SlotUnlock, TrainStation_TimeClick,
@@ -287,7 +288,7 @@ void Manager_TrainStation::TrainStation_TrainStart()
 	                              {"StartTime", run.StartTime},
 	                              {"Time", run.Time},
 	                              {"Ratio", run.Ratio},
-	                              {"DataReset", isDataReset}});
+	                              {"DataReset", Manager_Dialog::Instance() && Manager_Dialog::Instance()->isDataReset}});
 	Toast("UI_Menu_Train_Notice_01");
 	TrainStation_InfoRefresh();
 }

@@ -13,7 +13,6 @@ public:
 	Obj RT_TrainStation_RewardSlotSelect; // named by its cargo; none while the line has a run
 	int Time = 7200;
 	bool isAds = false;       // a watched ad waits for the next unloading, of whichever line
-	bool isDataReset = false; // set by a tutorial that has emptied the first line on the device
 
 	void TrainStation_Start();
 	Routine TrainStation_EndPresentation();
