@@ -158,7 +158,7 @@ void Manager_UI_Loading::SetFirstLoadingControl(float delay)
 
 void Manager_UI_Loading::SetLocalizationRefresh(float delay)
 {
-	EndManager("Manager_Dialog");     // it would cover the title
+	EndManager("Manager_Dialog");
 	EndManager("Manager_Battle"); // its labels are in the old language; the lobby brings another
 	SetFirstLoadingControl(delay);
 }
@@ -192,6 +192,7 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 	co_await RealSeconds(delay);
 	BeginLoading();
 	EndManager("Manager_UI_Opening"); // it would go on asking the client, which leaves first
+	EndManager("Manager_Dialog");     // it would cover the title
 	EndManager("Manager_Battle");     // with whatever run it has under way
 	if(player == Player::Leaves && Manager_Playfab::Instance()) {
 		BackEnd().ForgetCredentials(); // whoever quits while signing in is signed in halfway

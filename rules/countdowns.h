@@ -2,8 +2,7 @@
 // How far the facilities' jobs are. Works on the records in force.
 
 #include "core/records/facilities.h"
-
-struct EscortStatus;
+#include "rules/escort.h"
 struct FleetData;
 
 // Until the academy's next recruit; 0 or below when one waits.
@@ -13,8 +12,6 @@ double RecruitSecondsLeft(DateTime utcNow);
 int DockQuickPrice(const DockyardSlotData &dock, DateTime utcNow);
 
 // --- An escort as its countdown shows it. The settlement counts a cycle up to a second longer.
-constexpr int kFullRisk = 100; // the convoy is attacked
-
 const EscortStatus *EscortStageOf(const EscortData &escort); // null when the tables lack it
 float EscortTimeBonus(const FleetData &fleet);               // percent, by her ships' classes
 struct EscortProgress {

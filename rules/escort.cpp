@@ -4,9 +4,14 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
+#include "rules/account.h"
+#include "rules/account_level.h"
 #include "rules/battle_earnings.h"
+#include "rules/escort_orders.h"
 #include "rules/events.h"
-#include "rules/resources.h"
+#include "rules/fleet.h"
+#include "rules/price.h"
+#include "rules/sortie.h"
 #include "rules/war_effort.h"
 
 namespace {
@@ -49,6 +54,24 @@ bool IsEscortRunning(const EscortData *escort)
 	const Records<FleetData> &fleets = Player().FleetDataList;
 	return escort && size_t(escort->Fleet) < fleets.size() && fleets[size_t(escort->Fleet)] &&
 	       FindEscortStatus(escort->Chapter, escort->Stage);
+}
+
+bool StartEscort(int chapter, int stage, int fleet, DateTime utcNow)
+{
+	using namespace StaticFunction;
+	const Ref<EscortData> escort = FindEscort(chapter, stage);
+	const Ref<EscortStatus> row = FindEscortStatus(chapter, stage);
+	const Records<FleetData> &fleets = Player().FleetDataList;
+	if(!escort || !row || escort->Fleet != -1 || size_t(fleet) >= fleets.size() || !fleets[size_t(fleet)])
+		return false;
+	if(isEmptyFleet(*fleets[size_t(fleet)]) || isOverhaulFleet(fleet) || isEscortFleet(fleet) ||
+	   FleetTotalLevel(fleet) < row->Level)
+		return false;
+	if(!Pay({{kSortieSupplies, FleetTotalMaterial(fleet, utcNow)}}, utcNow))
+		return false;
+	escort->Fleet = fleet;
+	escort->StartTime = utcNow;
+	return true;
 }
 
 EscortFleetBonus EscortBonusOf(int fleet)
@@ -100,4 +123,13 @@ void EndEscort(EscortData &ed, const EscortPay &pay, int risk, DateTime utcNow)
 	ed.Fleet = -1;
 	ed.Risk = risk;
 	ed.StartTime = {};
+}
+
+void CeaseEscort(EscortData &ed, const EscortPay &pay, DateTime utcNow)
+{
+	EndEscort(ed, pay, pay.Risk, utcNow);
+	if(pay.Count == 0)
+		return;
+	Player().AnalyticsStatus["EscortCount"] += pay.Count;
+	AddAccountExperience(kAccountExpACycle * pay.Count);
 }

@@ -7,6 +7,7 @@
 #include "core/kit/elements.h"
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
+#include "facilities/command/port_escorts.h"
 #include "lobby/buildings/storage_purchase.h"
 #include "lobby/equipment/aircraft_window.h"
 #include "lobby/equipment/cards.h"
@@ -39,7 +40,8 @@ constexpr Tab kTabs[] = {{"Ship", "Diamond", &Manager_Port::Port_ShipRefresh},
                          {"Carrier", "Diamond", &Manager_Port::Port_CarrierRefresh},
                          {"Aircraft", "Diamond", &Manager_Port::Port_AircraftRefresh},
                          {"Part", "Diamond", &Manager_Port::Port_PartRefresh},
-                         {"Material", "Diamond", &Manager_Port::Port_MaterialRefresh}};
+                         {"Material", "Diamond", &Manager_Port::Port_MaterialRefresh},
+                         {"Escort", "Gold_Material_Diamond", &Manager_Port::Port_EscortRefresh}};
 
 Routine CloseWindows()
 {
@@ -54,6 +56,9 @@ const FacilityScreen s_Port("Port", {.start = [] { Port().Port_Start(); },
 
 const BattleReturn s_AfterEscort({BattleType::Escort}, [](BattleType) -> Routine {
 	Manager_UI::Instance()->LobbyButtonClick("Port");
+	// The input is free for a moment between the home's fade and the port's.
+	co_await While([] { return Manager_UI::Instance()->RT_Lobby->IsActive(); });
+	co_await NextFrame();
 	co_await While([] { return Manager_UI::Instance()->IsInputLocked(); });
 	Port().Port_TypeClick(Port().RT_Port->Find("Group_Type/Escort"));
 });
@@ -103,9 +108,7 @@ void Manager_Port::Port_TypeClick(Obj Target)
 	if(Target->GetName() == "Escort" && !AreEscortsOpen()) {
 		PlaySound();
 		back.StartRoutine(back._AlarmPopup(LocalizationText("UI_Menu_Unlock_FrontLineCleared", kEscortStage), {0, 0, 0, 0}));
-	} else if(!RT_Port->TryFind("Group_" + Target->GetName()))
-		back.AlarmPopup("UI_Menu_NotOpenYet");
-	else if(SwitchTab(RT_Port, RT_Port_TypeSelect, Target))
+	} else if(SwitchTab(RT_Port, RT_Port_TypeSelect, Target))
 		ShowTab();
 }
 
@@ -169,6 +172,8 @@ void Manager_Port::Port_MaterialRefresh()
 	        [](const Obj &cell, const MaterialData &stack) { MaterialFrameSetting(cell, stack); },
 	        [](const Ref<MaterialData> &stack) { Screen<MaterialPopup>()->Material_MaterialClick(*stack); });
 }
+
+void Manager_Port::Port_EscortRefresh() { Screen<PortEscorts>()->Port_EscortRefresh(); }
 
 void Manager_Port::Port_ShipLimitPurchase() { OfferRoom("Ship"); }
 

@@ -22,6 +22,7 @@ public:
 	void Port_AircraftRefresh();
 	void Port_PartRefresh();
 	void Port_MaterialRefresh();
+	void Port_EscortRefresh();
 
 	void Port_ShipLimitPurchase();
 	void Port_PartLimitPurchase();

@@ -1,3 +1,6 @@
+#include "core/kit/elements.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
 #include "lobby/frame/facility_screen.h"
 #include "story/manager_dialog.h"
 #include "story/tutorial_scripts.h"
@@ -62,6 +65,17 @@ TEST_F(Story, ATouchCompletesALineAndOnlyTheNextOnePassesIt)
 	EXPECT_EQ(Director().CurrentTutorialSequence, 4);
 	Director().DialogClick();
 	EXPECT_EQ(Director().CurrentTutorialSequence, 5);
+}
+
+TEST_F(Story, TheLastBattleOfEachChapterHasAStartScene)
+{
+	for(const char *stage : {"1_10", "2_10", "3_10", "4_5"}) {
+		const O_BattleFront &front = *FindIndex(Tables().BattleFrontList, std::string("Battlefront_") + stage);
+		const auto last = std::ranges::find_if(front.NormalPath, [](const auto &node) { return node->Type == "Destination"; });
+		const std::string moment = Numbered((*last)->Number) + "04";
+		EXPECT_TRUE(std::ranges::any_of(front.DialogIndex, [&](const std::string &scene) { return scene.ends_with(moment); }))
+		        << stage;
+	}
 }
 
 TEST_F(Story, AWonStageTellsItsSceneOnlyWithTheScenarioOption)

@@ -249,6 +249,7 @@ void AddPrologue(const Workbench &bench, const FrontsPlan &plan, Campaign &campa
 Campaign MakeCampaign(const Workbench &bench)
 {
 	auto plan = bench.Read<FrontsPlan>("fronts.json");
+	const auto scenes = bench.Read<OrderedMap<std::vector<std::string>>>("dialogs.json");
 	Campaign campaign;
 	AddPrologue(bench, plan, campaign);
 	int number = 0;
@@ -269,6 +270,9 @@ Campaign MakeCampaign(const Workbench &bench)
 			front.HardArea = maker.Make(1);
 			front.Impossible = maker.RouteName(2);
 			front.ImpossibleArea = maker.Make(2);
+			for(const auto &[scene, lines] : scenes)
+				if(scene.starts_with(TwoDigits(chapter + 1) + TwoDigits(stage + 1)))
+					front.DialogIndex.push_back(scene);
 			front.Reward = RewardOf(number);
 			front.Exp = 60 + 20 * number;
 			campaign.Fronts.push_back(front);

@@ -34,9 +34,13 @@ std::string Scenes(Workbench &bench)
 			words >> speaker;
 			bool left = speaker == "Aria";
 			line->Index = index;
-			(left ? line->CharacterLeft : line->CharacterRight) = "Dialog_" + speaker;
-			line->CharacterName = "Dialog_Name_" + speaker;
-			line->Show = left ? kLeft : kRight;
+			if(speaker == "Player")
+				line->CharacterName = "Player_00_Name";
+			else {
+				(left ? line->CharacterLeft : line->CharacterRight) = "Dialog_" + speaker;
+				line->CharacterName = "Dialog_Name_" + speaker;
+				line->Show = left ? kLeft : kRight;
+			}
 			line->DialogText = "Dialog_" + index + "_" + TwoDigits(number);
 			Stage(*line, words);
 			scene.DialogList.push_back(line);

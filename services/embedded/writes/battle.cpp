@@ -8,7 +8,7 @@
 #include "rules/account.h"
 #include "rules/account_level.h"
 #include "rules/battle_earnings.h"
-#include "rules/escort.h"
+#include "rules/escort_orders.h"
 #include "rules/resources.h"
 #include "services/embedded/write_handler.h"
 #include "specs/stage_table.h"
@@ -208,6 +208,11 @@ const WriteHandler bermudaClear(kBermudaClearWrite,
 
 // --- Escorts
 
+const WriteHandler escortStart(kEscortStartWrite, [](WriteCall &write) {
+	write.Require(StartEscort(write.Number("Chapter"), write.Number("Stage"), write.Number("Fleet"), write.Time("StartTime")),
+	              "that fleet can't go there");
+});
+
 // One that a battle ends stays at full risk until "EscortClear" tells of a victory.
 const WriteHandler escortCease(kEscortCeaseWrite, [](WriteCall &write) {
 	const Ref<EscortData> escort = FindEscort(write.Number("Chapter"), write.Number("Stage"));
@@ -215,12 +220,10 @@ const WriteHandler escortCease(kEscortCeaseWrite, [](WriteCall &write) {
 	const DateTime end = write.Time("EndTime");
 	const EscortPay pay = CalculateEscortRewrad(*escort, end, write.Number("Count"));
 	write.Require(pay.Count == write.Number("Count"), "not so many cycles have passed");
-	const bool byBattle = write.Flag("Battle");
-	EndEscort(*escort, pay, byBattle ? kFullRisk : pay.Risk, end);
-	if(byBattle || pay.Count == 0)
-		return;
-	write.Player.AnalyticsStatus["EscortCount"] += pay.Count;
-	AddAccountExperience(kAccountExpACycle * pay.Count);
+	if(write.Flag("Battle"))
+		EndEscort(*escort, pay, kFullRisk, end);
+	else
+		CeaseEscort(*escort, pay, end);
 });
 
 const WriteHandler escortClear(kEscortClearWrite, [](WriteCall &write) {
