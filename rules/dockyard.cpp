@@ -9,6 +9,7 @@
 #include "rules/account.h"
 #include "rules/countdowns.h"
 #include "rules/events.h"
+#include "rules/fleet.h"
 #include "rules/items.h"
 #include "rules/ship.h"
 #include "rules/values.h"
@@ -135,7 +136,8 @@ int OverhaulSeconds(const PossessionShip &ship, DateTime utcNow)
 bool StartOverhaul(int slot, const std::string &shipId, DateTime utcNow)
 {
 	const Ref<PossessionShip> &ship = FindInstance(Player().ShipList, shipId);
-	if(!IsDockFree(slot) || !ship || ship->HullStress < 1 || IsDocked(*ship) || IsAnalysed(shipId))
+	if(!IsDockFree(slot) || !ship || ship->HullStress < 1 || IsDocked(*ship) || IsAnalysed(shipId) ||
+	   (ship->Fleet > 0 && StaticFunction::isEscortFleet(ship->Fleet - 1)))
 		return false;
 	SetDockJob(slot, {.Type = "Overhaul",
 	                  .Index = shipId,
