@@ -247,7 +247,9 @@ Routine Manager_Dialog::PointAt(const TutorialStep *step)
 	co_await ClearStage();
 	const Clock &clock = World::Get().Clock;
 	const double latest = clock.RealTime() + kLongestWaitForControl;
-	const auto isThere = [step] { return step->FindControl() && step->FindControl()->IsActive(); };
+	const bool isTouch = step->What == TutorialStep::Touch || step->What == TutorialStep::TouchOn;
+	// What is only looked at may be a button that shows its other face just now.
+	const auto isThere = [step, isTouch] { return step->FindControl() && (!isTouch || step->FindControl()->IsActive()); };
 	co_await Until([&] { return isThere() || clock.RealTime() > latest; });
 	if(!isThere()) {
 		Log(CurrentTutorialStatus->Index + " ends: there is no " + step->Path);
@@ -258,7 +260,6 @@ Routine Manager_Dialog::PointAt(const TutorialStep *step)
 		step->Before();
 
 	const Obj control = step->FindControl();
-	const bool isTouch = step->What == TutorialStep::Touch || step->What == TutorialStep::TouchOn;
 	const Shape shape = std::string_view(step->Path).starts_with("Group_Center/") ? Shape::Circle : Shape::Box;
 	Highlight(shape, control, isTouch ? Guide::Touch : Guide::Focus, step->Size);
 	if(step->What != TutorialStep::TouchOn)

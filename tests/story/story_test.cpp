@@ -78,6 +78,15 @@ TEST_F(Story, TheLastBattleOfEachChapterHasAStartScene)
 	}
 }
 
+TEST_F(Story, TheAcademysRewardIsOneCrew)
+{
+	const size_t before = player.CrewList.size();
+	Director().TutorialStart("Tutorial_005", 23);
+	Pass(3);
+	EXPECT_EQ(player.CrewList.size(), before + 1);
+	EXPECT_TRUE(Director().Find("Popup_Result/Image_Popup/Group_Slot/CrewSlot")->IsActive());
+}
+
 TEST_F(Story, AWonStageTellsItsSceneOnlyWithTheScenarioOption)
 {
 	Director().DialogStart("01010001", false);
