@@ -3,7 +3,7 @@
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"
-#include "core/helpers/static_function.h"
+#include "rules/account.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
