@@ -170,7 +170,7 @@ std::vector<Step> Academy()
 {
 	return {{1, DimIntro},    {2, Talk},
 	        {12, Countdown},  Building(13, "Group_Center/Academy"),
-	        TalkAfter(14, 2), {15, Look, "Academy", "Group_Recruit/Group_Empty/Image_Active"},
+	        TalkAfter(14, 2), {15, Look, "Academy", "Group_Recruit/Group_Empty"},
 	        {16, Talk},       {19, Glance, "Academy", "Group_Type/CrewList"},
 	        {23, EndPopup},   {24, CrewReward},
 	        {25, Close}};
