@@ -130,7 +130,7 @@ void Manager_Academy::Academy_RecruitRefresh()
 	SetText(group, "Group_Proficiency/Text_Value", Format(AtLevel(Table().BaseProficiency), "n0") + "%");
 	SetText(group, "Group_Time/Text_Interval", "/ " + DayClock(RecruitSecondsLeft(academy.RecruitTime)));
 	SetText(group, "Group_Time/Text_Time", DayClock(left) + " " + LocalizationText("Text_Left"));
-	SetText(group, "Group_Empty/Group_Ads/Image_Active/Text", LocalizationText("UI_Academy_AdHours", kAdHours));
+	SetText(group, "Group_Empty/Group_Ads/Image_Active/Text", LocalizationText("Text_Minus_Hours", kAdHours));
 	ShowFaces(group->Find("Group_Empty"), left <= 0);
 	const bool hasAd = Manager_Ad::Instance() && Manager_Ad::Instance()->isAdsReady("Recruit");
 	ShowFaces(group->Find("Group_Empty/Group_Ads"), hasAd && left > 0 && academy.RecruitAdsTime < now);
