@@ -8,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/manager_ui.h"
+#include "rules/collection_book.h"
 #include "rules/countdowns.h"
 #include "rules/events.h"
 
@@ -24,15 +25,6 @@ bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &e
 		return false;
 	// The ship that the player chose for it may be gone.
 	return event.RewardDic.empty() || FindInstance(back.ShipList, event.RewardDic.begin()->first);
-}
-
-bool HasNews(const Collection &collection)
-{
-	auto isNew = [](const Ref<CollectionStatus> &entry) { return !entry->isOpen; };
-	auto isOwed = [](const Ref<CollectionStatus> &entry) { return !entry->isOpen || !entry->isReward; };
-	return std::any_of(collection.ShipCollection.begin(), collection.ShipCollection.end(), isOwed) ||
-	       std::any_of(collection.PartCollection.begin(), collection.PartCollection.end(), isNew) ||
-	       std::any_of(collection.CrewCollection.begin(), collection.CrewCollection.end(), isNew);
 }
 
 // Dots inside windows whose screens are not there yet have nothing to show on.
@@ -83,7 +75,7 @@ void Manager_UI::RedDotSetting()
 	RT_Lobby->Find<Text>("Group_Center/Train/Image_Train/Text")
 	        ->SetText(LocalizationText("UI_Menu_Train_Available", running, station.TrainSlot + station.isPremium));
 	Show(RT_Lobby, "Group_Center/Train/Image_RedDot", arrived);
-	Show(RT_Lobby, "Group_Right/Collection/Image_RedDot", HasNews(back.CollectionData));
+	Show(RT_Lobby, "Group_Right/Collection/Image_RedDot", HasBookNews());
 }
 
 // A limited event asks to be looked at once a day, and the day's attendance to be collected.
