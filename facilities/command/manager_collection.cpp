@@ -102,8 +102,9 @@ void DrawShipEntry(const Obj &cell, const O_ShipSpecStatus &ship)
 		CarrierFrameSetting(cell, ship.Index);
 	else
 		ShipFrameSetting(cell, ship.Index);
-	if(const Obj level = cell->TryFind("Image_Level/Text_Level"))
-		level->SetActive(false);
+	for(const char *onlyOfOwned : {"Image_Level/Text_Level", "Text_Completeness"})
+		if(const Obj line = cell->TryFind(onlyOfOwned))
+			line->SetActive(false);
 	ShowEntryMarks(cell, "WarShip", ship.Index);
 }
 

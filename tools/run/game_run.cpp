@@ -107,6 +107,7 @@ JourneyRuns::JourneyRuns()
 		throw std::runtime_error("no temporary folder can be made for the journey");
 	m_Options.Folder = pattern;
 	m_Options.Seed = 1;
+	m_Options.Time = DateTime::Of(2026, 12, 26, 15); // any day will do, as long as it is always the same
 	// The level editor writes where it has read: into this copy.
 	const std::filesystem::path edits = pattern + "/content/" + kStageEditsFile;
 	std::filesystem::create_directories(edits.parent_path());
@@ -146,7 +147,9 @@ void JourneyRuns::PrepareSample()
 {
 	if(m_SampleChanges.empty())
 		return;
-	const std::string resource = "backend/accounts/" + (m_Options.Account.empty() ? "new" : m_Options.Account) + ".json";
+	std::string resource = "backend/accounts/" + m_Options.Account + ".json";
+	if(!HasResource(resource))
+		resource = "backend/accounts/new.json";
 	std::string sample = ReadResource(resource);
 	for(const auto &change : std::exchange(m_SampleChanges, {}))
 		sample = change(sample);
