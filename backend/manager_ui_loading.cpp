@@ -11,6 +11,7 @@
 #include "engine/data/format.h"
 #include "engine/platform/platform.h"
 #include "lobby/frame/manager_ui.h"
+#include "modes/fortress/manager_ui_pve.h"
 
 COMPONENT(Manager_UI_Loading, m_LoadScene, m_ProgressInfo, m_ProgressBar, m_BlackScreen, m_ScreenStatus, m_ViewScreenLog)
 HANDLERS(Manager_UI_Loading, QuitControl)
@@ -194,6 +195,8 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 	EndManager("Manager_UI_Opening"); // it would go on asking the client, which leaves first
 	EndManager("Manager_Dialog");     // it would cover the title
 	EndManager("Manager_Battle");     // with whatever run it has under way
+	if(const Handle<Manager_UI_PVE> &fortress = Manager_UI_PVE::Instance())
+		fortress->Abandon();
 	if(player == Player::Leaves && Manager_Playfab::Instance()) {
 		BackEnd().ForgetCredentials(); // whoever quits while signing in is signed in halfway
 		Manager_Playfab::Instance()->SetDestroy();

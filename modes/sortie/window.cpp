@@ -40,9 +40,9 @@ void HideResult(const Obj &window)
 
 Routine BeforeHome()
 {
-	const SortieMode *ranked = SortieMode::Find("PVP");
-	if(ranked && HasWindow(ranked->Window)) {
-		ranked->Call.close();
+	const SortieMode *mode = SortieMode::Find(HasWindow("PVE") ? "PVE" : "PVP");
+	if(mode && HasWindow(mode->Window)) {
+		mode->Call.close();
 		co_await Seconds(kFade);
 		Lobby().TopBarEnable(true);
 	} else

@@ -1,0 +1,136 @@
+#include "modes/fortress/level.h"
+
+#include "engine/data/json.h"
+#include "engine/data/resources.h"
+#include "engine/draw/renderer.h"
+#include "engine/tree/tree.h"
+#include "engine/ui/graphic.h"
+#include "modes/fortress/fortress_hud.h"
+#include "modes/fortress/manager_fortress.h"
+
+using Hexmarch::AI_Type, Hexmarch::BoardPlan;
+RECORD_ENUM(AI_Type, Wait, Move, Action, Patrol, Roaming, Battle)
+RECORD(BoardPlan::Placed, Mark, Type, Player, AI, Ships, IsObjective, MovementPoints)
+RECORD(BoardPlan, Name, Map, Units, Objective, HireType, HireCount)
+
+namespace Hexmarch {
+namespace {
+
+constexpr Vec2 kPitch{MyOtherHexagon::dimensions.x * 0.75f, MyOtherHexagon::dimensions.y};
+
+// The first row is the northernmost.
+Vec2 PlaceOf(glm::ivec2 coord) { return kPitch * Vec2(float(coord.x), 0.5f * float(coord.x & 1) - float(coord.y)); }
+
+template<class Visit>
+void ForEachCell(const BoardPlan &plan, Visit visit)
+{
+	for(size_t row = 0; row < plan.Map.size(); row++)
+		for(size_t column = 0; column < plan.Map[row].size(); column++)
+			visit(glm::ivec2(column, row), plan.Map[row][column]);
+}
+
+HexType GroundAt(const BoardPlan &plan, glm::ivec2 coord, char mark)
+{
+	bool isByLand = false;
+	ForEachCell(plan, [&](glm::ivec2 other, char otherMark) {
+		isByLand |= glm::distance(PlaceOf(coord), PlaceOf(other)) < MyOtherHexagon::dimensions.x && plan.IsLand(otherMark);
+	});
+	return plan.IsLand(mark) ? HexType::Land : isByLand ? HexType::Coast : HexType::Sea;
+}
+
+const char *PictureOf(HexType ground)
+{
+	return ground == HexType::Land ? "ui_pve/Hex_Land" : ground == HexType::Coast ? "ui_pve/Hex_Coast" : "ui_pve/Hex_Sea";
+}
+
+Handle<Fortress_Object> PlaceUnit(const BoardPlan::Placed &placed, int level, Vec3 position)
+{
+	const Handle<Fortress_Object> unit = BuildCard("fortress/unit", Fortress().UnitRoot)->Get<Fortress_Object>();
+	unit->GetObject().SetPosition(position);
+	unit->CustomUnitType = placed.Type;
+	unit->CustomUnit = placed.Ships;
+	unit->CustomUnitLevel = level;
+	unit->CustomAI = placed.AI;
+	unit->PlayerNumber = placed.Player;
+	unit->MovementPoints = placed.MovementPoints;
+	return unit;
+}
+
+} // namespace
+
+const BoardPlan::Placed *BoardPlan::UnitAt(char mark) const
+{
+	const auto found = std::ranges::find(Units, std::string(1, mark), &Placed::Mark);
+	return found == Units.end() ? nullptr : &*found;
+}
+
+bool BoardPlan::IsLand(char mark) const { return mark == kLand || (UnitAt(mark) && UnitAt(mark)->Type != MapUnitType::Fleet); }
+
+const BoardPlan &FindBoard(const std::string &name)
+{
+	static const auto boards = FromJsonFile<std::vector<BoardPlan>>(ResourcePath("fortress/boards.json"));
+	const auto found = std::ranges::find(boards, name, &BoardPlan::Name);
+	if(found == boards.end())
+		throw DataError("fortress/boards.json has no board " + name);
+	return *found;
+}
+
+Obj BuildLevel(const BoardPlan &plan, int enemyLevel)
+{
+	const Obj level = BuildCard("fortress/level");
+	ObjectiveStatus &objective = Fortress().ObjectiveStatus_Target;
+	objective.ObjectiveType = plan.Objective;
+	objective.HireType = plan.HireType;
+	objective.HireCount = plan.HireCount;
+	ForEachCell(plan, [&](glm::ivec2 coord, char mark) {
+		const Obj object = BuildCard("fortress/cell", &Board().GetObject());
+		MyOtherHexagon &cell = *object->Get<MyOtherHexagon>();
+		object->SetName("Cell_" + std::to_string(coord.x) + "_" + std::to_string(coord.y));
+		object->SetPosition({PlaceOf(coord), 0});
+		cell.OffsetCoord = coord;
+		cell.GroundType = GroundAt(plan, coord, mark);
+		cell.SpownPoint = mark == BoardPlan::kSpawn;
+		object->Get<SpriteRenderer>()->sprite = PictureOf(cell.GroundType);
+		object->Find("Point")->SetActive(mark == BoardPlan::kPoint && plan.Objective == ObjectiveStatus_ClearType::DefencePoint);
+		if(mark == BoardPlan::kPoint)
+			objective.DefencePoint.push_back(&cell);
+		if(const BoardPlan::Placed *placed = plan.UnitAt(mark)) {
+			const Handle<Fortress_Object> unit = PlaceUnit(*placed, enemyLevel, cell.Position());
+			if(placed->IsObjective)
+				(placed->Player == 0 ? objective.DefenceTarget : objective.KillTarget).push_back(unit);
+		}
+	});
+	return level;
+}
+
+Obj DrawBoard(const BoardPlan &plan, Object &frame)
+{
+	const Vec2 extent = kPitch * Vec2(float(plan.Map.front().size() - 1), 1.5f - float(plan.Map.size()));
+	const Vec2 room = frame.Layout()->GetSize() / (glm::abs(extent) + 2.f * kPitch);
+	const float scale = std::min(room.x, room.y);
+	const Obj drawing = BuildCard("fortress/drawing", &frame);
+	const Obj blank = drawing->Find("Cell");
+	auto draw = [&](glm::ivec2 coord, Sprite picture, Color color, Vec2 size) {
+		const Obj sign = Clone(blank, drawing);
+		sign->Get<Image>()->SetSprite(picture);
+		sign->Get<Image>()->SetColor(color);
+		sign->Layout()->SetSize(size * scale);
+		sign->Layout()->SetAnchoredPosition((PlaceOf(coord) - extent / 2.f) * scale);
+		sign->SetActive(true);
+	};
+	ForEachCell(plan, [&](glm::ivec2 coord, char mark) {
+		const Vec2 size(MyOtherHexagon::dimensions);
+		draw(coord, FindSprite(PictureOf(GroundAt(plan, coord, mark))), {}, size);
+		if(mark == BoardPlan::kSpawn)
+			draw(coord, FindSprite("ui_pve/Hex_Spawn"), {}, size);
+		if(mark == BoardPlan::kPoint && plan.Objective == ObjectiveStatus_ClearType::DefencePoint)
+			draw(coord, FindSprite("ui_pve/Hex_Point"), {}, size);
+		if(const BoardPlan::Placed *unit = plan.UnitAt(mark)) {
+			draw(coord, FindSprite("ui_pve/Token"), {}, Vec2(size.y));
+			draw(coord, GetIcon(unit->Type, false), LegionColor(unit->Player), Vec2(size.y * 0.7f));
+		}
+	});
+	return drawing;
+}
+
+} // namespace Hexmarch
