@@ -69,7 +69,7 @@ T PickOne(const std::vector<T> &choices)
 	return choices[size_t(random::Range(0, int(choices.size())))];
 }
 
-bool IsEnabled(Action action) { return Turn().SelectActionEnabled(action); }
+bool MayUse(Action action) { return Turn().SelectActionEnabled(action); }
 
 void Order(Action action, Cell &cell)
 {
@@ -80,7 +80,7 @@ void Order(Action action, Cell &cell)
 std::vector<Action> EnabledBombers()
 {
 	std::vector<Action> bombers{Action::TorpedoBomber, Action::DiveBomber};
-	std::erase_if(bombers, std::not_fn(IsEnabled));
+	std::erase_if(bombers, std::not_fn(MayUse));
 	return bombers;
 }
 
@@ -107,12 +107,12 @@ Fortress_Object *NearestSeen(const Fortress_Object &unit)
 
 std::vector<Tactic> QualifyingTactics(const Fortress_Object &unit, const Fortress_Object &target)
 {
-	const bool hasGuns = IsEnabled(Action::MainGun), isClose = unit.DistanceTo(target) <= kNear;
+	const bool hasGuns = MayUse(Action::MainGun), isClose = unit.DistanceTo(target) <= kNear;
 	const bool isNear = hasGuns && isClose, isFar = hasGuns && !isClose;
 	// The computer takes the range for a length in the world, not for cells: it fires only from close by.
 	const bool hasTorpedo =
-	        IsEnabled(Action::Torpedo) && glm::distance(unit.Position(), target.Position()) <= unit.UnitSpecStatus->Torpedo.Range;
-	const bool hasBombers = !EnabledBombers().empty(), hasFighters = IsEnabled(Action::Fighter);
+	        MayUse(Action::Torpedo) && glm::distance(unit.Position(), target.Position()) <= unit.UnitSpecStatus->Torpedo.Range;
+	const bool hasBombers = !EnabledBombers().empty(), hasFighters = MayUse(Action::Fighter);
 	const bool isSkyBusy = std::ranges::any_of(Fortress().Aircraft, [&](const Handle<Fortress_Aircraft> &squadron) {
 		return squadron->currentCell->GetDistance(*unit.currentCell) <= kFar;
 	});
@@ -151,7 +151,7 @@ void AttackStep(Step step, const Fortress_Object &unit, const Fortress_Object &t
 		Order(Action::Torpedo, *target.Cell);
 	else if(step == Step::AirStrike && !EnabledBombers().empty())
 		Order(PickOne(EnabledBombers()), *target.Cell);
-	else if(step == Step::Fighters && IsEnabled(Action::Fighter))
+	else if(step == Step::Fighters && MayUse(Action::Fighter))
 		Order(Action::Fighter, *unit.Cell);
 }
 
@@ -292,7 +292,7 @@ Routine CustomAiPlayer::PlayTurn(Handle<Fortress_Object> unit)
 Routine CustomAiPlayer::_Play_Guns(int actionPoints)
 {
 	const Handle<Fortress_Object> unit = Turn().Unit;
-	for(Turn().ActionPoint = actionPoints; IsEnabled(Action::MainGun);) {
+	for(Turn().ActionPoint = actionPoints; MayUse(Action::MainGun);) {
 		const Fortress_Object *target = NearestSeen(*unit);
 		if(!target || unit->MovementPoints < float(unit->DistanceTo(*target)))
 			break;
