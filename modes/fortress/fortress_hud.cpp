@@ -32,7 +32,8 @@ struct Badge {
 	Handle<Image> Unit, Plate;
 	Handle<Text> Name;
 
-	explicit Badge(const Obj &root) : Unit(root->Get<Image>()), Plate(root->Find<Image>("Plate")), Name(root->Find<Text>("Name")) {}
+	explicit Badge(const Obj &root) : Unit(root->Get<Image>()), Plate(root->Find<Image>("Plate")), Name(root->Find<Text>("Name"))
+	{}
 	void Refresh(const Fortress_Object &unit, Color color, bool isNamed = true) const
 	{
 		Unit->SetSprite(GetIcon(unit.Type(), false));
@@ -52,8 +53,9 @@ struct Condition {
 	Obj CurrentBar, SurvivabilityBar, ArmorBar;
 
 	explicit Condition(const Obj &root)
-	    : Flood(root->Find<Image>("Flood")), Fire(root->Find<Image>("Fire")), BattleScoreValue(root->Find<Text>("BattleScore/Value")),
-	      Survivability(root->Find<Text>("Survivability")), Armor(root->Find<Text>("Armor")), CurrentBar(root->Find("CurrentBar")),
+	    : Flood(root->Find<Image>("Flood")), Fire(root->Find<Image>("Fire")),
+	      BattleScoreValue(root->Find<Text>("BattleScore/Value")), Survivability(root->Find<Text>("Survivability")),
+	      Armor(root->Find<Text>("Armor")), CurrentBar(root->Find("CurrentBar")),
 	      SurvivabilityBar(CurrentBar->Find("Survivability")), ArmorBar(SurvivabilityBar->Find("Armor"))
 	{}
 	void SetBar(const Obj &bar, float share) const { bar->Layout()->SetSize(CurrentBar->Layout()->GetSize() * Vec2(share, 1)); }
@@ -99,8 +101,8 @@ struct ActionButton {
 	Handle<Image> Icon, ActionPoint[2];
 
 	explicit ActionButton(const Obj &root)
-	    : Root(root), Select(root->Find("Select")), Name(root->Find<Text>("Name")), Icon(root->Find<Image>("Icon")),
-	      ActionPoint{root->Find<Image>("ActionPoint01"), root->Find<Image>("ActionPoint02")}
+	    : Root(root), Select(root->Find("Select")), Name(root->Find<Text>("Name")),
+	      Icon(root->Find<Image>("Icon")), ActionPoint{root->Find<Image>("ActionPoint01"), root->Find<Image>("ActionPoint02")}
 	{}
 	void Refresh(const TurnUnitStatus &turn, TurnActionType action) const
 	{
@@ -140,7 +142,8 @@ struct CurrentTurnAction {
 			TorpedoShoot->SetLocalEuler(kZero);
 		TorpedoCountBox->SetActive(isAimed);
 		if(isAimed)
-			TorpedoCount->SetText(Format(Fortress().torpedoCount, "n0") + "/" + Format(turn.Unit->UnitSpecStatus->Torpedo.Capacity, "n0"));
+			TorpedoCount->SetText(Format(Fortress().torpedoCount, "n0") + "/" +
+			                      Format(turn.Unit->UnitSpecStatus->Torpedo.Capacity, "n0"));
 		SetShown(*HowToAction, turn.ActionPoint > 0);
 		HowToAction->SetText(turn.HowToAction());
 		HowToEnd->SetActive(turn.ActionPoint <= 0);
@@ -185,8 +188,9 @@ struct FollowInfoUI {
 	      FighterIcon(Fighter->Find("Icon")), DamageBar(Info->Find("CurrentBar/Survivability/Armor/Damage")),
 	      Target_MainGun(Info->Find("Target_MainGun")), Target_Aircraft(Info->Find("Target_Aircraft")),
 	      Select(root->Find<Image>("Select")), Hire_Icon(Hire->Find<Image>("Icon")), Info_Frame(Info->Find<Image>("Frame")),
-	      Hire_Type(Hire->Find<Text>("Status/Name")), Hire_SP_Value(Hire->Find<Text>("Status/Value")),
-	      Hire_Parts{Hire->Find<Graphic>("Frame"), Hire_Icon, Hire_Type, Hire->Find<Graphic>("Status/SP"), Hire_SP_Value},
+	      Hire_Type(Hire->Find<Text>("Status/Name")),
+	      Hire_SP_Value(Hire->Find<Text>("Status/Value")), Hire_Parts{Hire->Find<Graphic>("Frame"), Hire_Icon, Hire_Type,
+	                                                                  Hire->Find<Graphic>("Status/SP"), Hire_SP_Value},
 	      Unit(root->Find("Unit")), State(Info)
 	{}
 
@@ -201,7 +205,11 @@ struct FollowInfoUI {
 		SetShown(*Select, !isNeutral && IsActing(*unit));
 		Select->SetSprite(GetIcon(type, true));
 		SetShown(*Unit.Unit, !isNeutral);
-		Unit.Refresh(*unit, GetColor(unit->PlayerNumber > 0 ? "Enemy" : IsActing(*unit) || !fights ? "AllyActive" : "AllyNormal"), fights);
+		Unit.Refresh(*unit,
+		             GetColor(unit->PlayerNumber > 0       ? "Enemy"
+		                      : IsActing(*unit) || !fights ? "AllyActive"
+		                                                   : "AllyNormal"),
+		             fights);
 		Hire->SetActive(isNeutral);
 		Info->SetActive(!isNeutral && fights);
 		if(isNeutral)

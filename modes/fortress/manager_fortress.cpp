@@ -12,6 +12,7 @@
 #include "modes/fortress/manager_ui_pve.h"
 #include "modes/fortress/players.h"
 #include "modes/fortress/popups.h"
+#include "modes/sortie/manager_battle.h"
 
 using Hexmarch::Manager_Fortress;
 COMPONENT(Manager_Fortress, CellGrid, GameCamera, Map, UnitRoot, m_CanvasRoot, Popup_FleetSelect, Popup_Hire)
@@ -30,7 +31,9 @@ void Manager_Fortress::OnCreated()
 {
 	if(!Register(Lives::ThroughScenes))
 		return;
-	StartBattle = [](const FortressEncounter &encounter) { return Manager_UI_Loading::Instance()->SetLevelStart_PVE(0, encounter); };
+	StartBattle = [](const FortressEncounter &encounter) {
+		return Manager_UI_Loading::Instance()->SetLevelStart_PVE(0, encounter);
+	};
 	StartRoutine(Init());
 }
 
@@ -117,8 +120,8 @@ void Manager_Fortress::HideSurroundings()
 			if(!std::exchange(source->mute, true))
 				m_Muted.push_back(source);
 	}
-	if(const Obj sortie = World::Get().FindName("Manager_Battle"); sortie && IsInLobby())
-		hide(sortie->GetAllBelow<Canvas>(true));
+	if(Manager_Battle::Instance() && IsInLobby())
+		hide(Manager_Battle::Instance()->GetObject().GetRoot()->GetAllBelow<Canvas>(true));
 }
 
 void Manager_Fortress::Leave()
@@ -129,6 +132,7 @@ void Manager_Fortress::Leave()
 	for(const Handle<SoundSource> &source : m_Muted)
 		if(source)
 			source->mute = false;
+	GameCamera->SetEnabled(false); // a destroyed camera stays among those that draw until the frame has ended
 	SetDestroy();
 }
 
@@ -225,7 +229,8 @@ void Manager_Fortress::AddTorpedo(Fortress_Object &uc_Fleet, int shootCount, Vec
 	Torpedos.back()->Init(uc_Fleet, shootCount, target);
 }
 
-void Manager_Fortress::AddAircraft(Fortress_Object &uc_Fleet, const std::string &category, int squadronCount, Fortress_Object &target)
+void Manager_Fortress::AddAircraft(Fortress_Object &uc_Fleet, const std::string &category, int squadronCount,
+                                   Fortress_Object &target)
 {
 	Aircraft.push_back(BuildCard("fortress/aircraft", UnitRoot)->Get<Fortress_Aircraft>());
 	Aircraft.back()->Init(uc_Fleet, category, squadronCount, target);
@@ -246,7 +251,8 @@ void Manager_Fortress::SetDetection()
 		if(TurnUnitStatus.IsDeploying() && Hex(*cell).SpownPoint)
 			m_Sights.push_back({cell, kSpawnSight, 0});
 	for(const Handle<Unit> &unit : CellGrid->Units)
-		m_Sights.push_back({MapUnit(unit)->currentCell, MapUnit(unit)->UnitSpecStatus->CurrentStatus.DetectRange, unit->PlayerNumber});
+		m_Sights.push_back(
+		        {MapUnit(unit)->currentCell, MapUnit(unit)->UnitSpecStatus->CurrentStatus.DetectRange, unit->PlayerNumber});
 	for(const Handle<Fortress_Aircraft> &squadron : Aircraft)
 		if(squadron)
 			m_Sights.push_back({squadron->currentCell, squadron->CurrentSpec.DetectRange, squadron->PlayerNumber()});

@@ -24,8 +24,8 @@
 #include "specs/equipment_spec.h"
 
 COMPONENT(Manager_UI_PVE)
-HANDLERS(Manager_UI_PVE, Difficulty_Select, MapInfo_Open, MapInfo_Close, Stage_Purchase, Stage_Reward, Stage_Battle, Stage_BattleEnd,
-         PVE_Backbutton, PVE_HomeButton)
+HANDLERS(Manager_UI_PVE, Difficulty_Select, MapInfo_Open, MapInfo_Close, Stage_Purchase, Stage_Reward, Stage_Battle,
+         Stage_BattleEnd, PVE_Backbutton, PVE_HomeButton)
 
 namespace {
 
@@ -137,7 +137,9 @@ StageSchedule ScheduleType(const BattlePve &row)
 int ExchangeLimit(const BattlePve &row)
 {
 	const StageSchedule schedule = ScheduleType(row);
-	return schedule == StageSchedule::Ready ? 0 : schedule == StageSchedule::Free ? row.Reward.LimitFree : row.Reward.LimitPurchase;
+	return schedule == StageSchedule::Ready  ? 0
+	       : schedule == StageSchedule::Free ? row.Reward.LimitFree
+	                                         : row.Reward.LimitPurchase;
 }
 
 void PveInfo::Refresh()
@@ -244,7 +246,8 @@ void Manager_UI_PVE::Refresh(int difficulty)
 void Manager_UI_PVE::ShowTickets()
 {
 	PveInfo.Refresh();
-	const double left = PveInfo.Ticket < ::PveInfo::kTickets ? PveInfo.NextChargeTime.SecondsSince(World::Get().Clock.UtcNow()) : 0;
+	const double left =
+	        PveInfo.Ticket < ::PveInfo::kTickets ? PveInfo.NextChargeTime.SecondsSince(World::Get().Clock.UtcNow()) : 0;
 	SetText(m_Tickets, "Count", LocalizationText("Fortress_Tickets", PveInfo.Ticket, ::PveInfo::kTickets));
 	SetText(m_Tickets, "Time", DateTime().AddSeconds(std::max(left, 0.0)).Format("HH:mm:ss"));
 }
@@ -267,7 +270,8 @@ void Manager_UI_PVE::Stage_Select(const std::string &stage, int difficulty)
 	while(stageButtonList.size() < sort_Event.size()) {
 		const Obj entry = Clone(slot, slot->GetParent());
 		entry->SetName(Numbered(int(stageButtonList.size())));
-		entry->Layout()->SetAnchoredPosition(slot->Layout()->GetAnchoredPosition() - Vec2(0, kEntryStep * float(stageButtonList.size())));
+		entry->Layout()->SetAnchoredPosition(slot->Layout()->GetAnchoredPosition() -
+		                                     Vec2(0, kEntryStep * float(stageButtonList.size())));
 		stageButtonList.push_back(entry);
 	}
 	slot->GetParent()->Layout()->SetSize({slot->Layout()->GetWidth(), kEntryStep * float(sort_Event.size())});
@@ -289,7 +293,9 @@ void Manager_UI_PVE::ShowEntry(const Obj &entry, size_t firstRow)
 		const BattlePve &row = *Rows()[firstRow + i];
 		exhausted += PveInfo.Exchanges(row) == ExchangeLimit(row);
 		SetText(entry, "Bottom/" + row.Difficulty + "/Value", OutOf(PveInfo.Exchanges(row), ExchangeLimit(row)),
-		        isFree ? White : isPurchased ? Blue : Red);
+		        isFree        ? White
+		        : isPurchased ? Blue
+		                      : Red);
 	}
 	const Obj top = entry->Find("Top");
 	ShowAccess(top, stage, isPurchased);
@@ -361,7 +367,8 @@ void Manager_UI_PVE::MapInfo_Open()
 	PlaySound();
 	popup->SetActive(true);
 	SetText(panel, "Image_TopBG/Text", LocalizationText(row.Title));
-	SetText(panel, "Objective", LocalizationText("Fortress_Objective_" + row.Objective.Type) + " / " + Format(row.Objective.Value));
+	SetText(panel, "Objective",
+	        LocalizationText("Fortress_Objective_" + row.Objective.Type) + " / " + Format(row.Objective.Value));
 	SetText(panel, "Description", LocalizationText(row.Description));
 	if(MapInfo)
 		Destroy(MapInfo.get());
@@ -395,7 +402,8 @@ void Manager_UI_PVE::Stage_Battle()
 Routine Manager_UI_PVE::_Stage_Battle()
 {
 	PlaySound();
-	CurrentLevel = Hexmarch::BuildLevel(Hexmarch::FindBoard(Current_BattlePve->StageLevel), std::stoi(Current_BattlePve->EnemyLevel));
+	CurrentLevel =
+	        Hexmarch::BuildLevel(Hexmarch::FindBoard(Current_BattlePve->StageLevel), std::stoi(Current_BattlePve->EnemyLevel));
 	const Handle<CanvasGroup> cover = Find<CanvasGroup>("LoadGame");
 	SetTouchable(*cover, true);
 	Get<TweenUI>()->SetTweenAlpha(cover, true, 0, 1, 0, kCoverTime);

@@ -6,7 +6,8 @@
 
 using Hexmarch::MyOtherHexagon, Hexmarch::Fortress_Object, Hexmarch::Fortress_Aircraft, Hexmarch::Fortress_Torpedo;
 COMPONENT(MyOtherHexagon, SpawnUI, MoveUI, ViewUI)
-COMPONENT(Fortress_Object, MovementAnimationSpeed, Icon, Target_Hire, Target_Ally, Target_Enemy, OBJ_Player, OBJ_Enemy, OBJ_Newtral)
+COMPONENT(Fortress_Object, MovementAnimationSpeed, Icon, Target_Hire, Target_Ally, Target_Enemy, OBJ_Player, OBJ_Enemy,
+          OBJ_Newtral)
 COMPONENT(Fortress_Aircraft, Icon, Way, HitDistance)
 COMPONENT(Fortress_Torpedo, Icon, Way)
 
@@ -192,7 +193,8 @@ CellList Fortress_Object::GetAvailableDestinations_MainGun(const CellList &cells
 {
 	return KeepPaths(cells, [&](Hexmarch::Cell &cell, const CellList &) {
 		const int distance = Cell->GetDistance(cell);
-		return &cell != Cell && Hex(cell).CheckDetection(PlayerNumber) && (float(distance) <= MovementPoints || distance <= AttackRange);
+		return &cell != Cell && Hex(cell).CheckDetection(PlayerNumber) &&
+		       (float(distance) <= MovementPoints || distance <= AttackRange);
 	});
 }
 

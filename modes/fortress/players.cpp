@@ -232,7 +232,8 @@ void CellGridStateUnitSelected::OnCellClicked(Cell &cell)
 bool CellGridStateUnitSelected::Act(Cell &cell)
 {
 	const Action action = Turn().ActionType;
-	Fortress_Object *target = cell.CurrentUnit && std::ranges::count(_unitsInRange, cell.CurrentUnit) ? MapUnit(cell.CurrentUnit) : nullptr;
+	Fortress_Object *target =
+	        cell.CurrentUnit && std::ranges::count(_unitsInRange, cell.CurrentUnit) ? MapUnit(cell.CurrentUnit) : nullptr;
 	if(action == Action::Move) {
 		if(_unit->IsUnderWay() || (!target && !std::ranges::count(_pathsInRange, &cell)))
 			return false;
@@ -317,7 +318,8 @@ Routine CustomAiPlayer::_Play_Fleet(AI_Type type)
 			script = PlaySteps(tactic.steps, target, GetMovePoint_Water(target->currentCell, tactic.goalRange));
 		}
 	} else if(type == AI_Type::Action && !points.empty()) {
-		MyOtherHexagon *nearest = std::ranges::min(points, {}, [&](MyOtherHexagon *point) { return point->GetDistance(*unit->Cell); });
+		MyOtherHexagon *nearest =
+		        std::ranges::min(points, {}, [&](MyOtherHexagon *point) { return point->GetDistance(*unit->Cell); });
 		script = PlaySteps(ScriptOf(Tactic::Charge).steps, nullptr, nearest);
 	}
 	co_await std::move(script);

@@ -38,8 +38,10 @@ bool ShowMapValues(const Obj &panel, int fleet)
 void Popup_FleetSelect::Open()
 {
 	GetObject().SetActive(true);
-	if(!Get<FleetPicker>()->SelectFleetRefresh(
-	           {.Taken = Turn().PlayFleet, .Terms = ShowMapValues, .Confirm = {this, [this] { FleetConfirm(); }}, .AsSnapshot = true}))
+	if(!Get<FleetPicker>()->SelectFleetRefresh({.Taken = Turn().PlayFleet,
+	                                            .Terms = ShowMapValues,
+	                                            .Confirm = {this, [this] { FleetConfirm(); }},
+	                                            .AsSnapshot = true}))
 		Close();
 }
 

@@ -203,7 +203,8 @@ Routine Manager_Fortress::_SetTorpedoAim()
 void Manager_Fortress::SetTorpedoCount(int count)
 {
 	if(TurnUnitStatus.Unit)
-		torpedoCount = std::max(1, std::min(torpedoCount + count, TurnUnitStatus.Unit->UnitSpecStatus->CurrentStatus.TorpedoCapacity));
+		torpedoCount =
+		        std::max(1, std::min(torpedoCount + count, TurnUnitStatus.Unit->UnitSpecStatus->CurrentStatus.TorpedoCapacity));
 }
 
 } // namespace Hexmarch

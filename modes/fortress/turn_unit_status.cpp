@@ -109,7 +109,8 @@ void TurnUnitStatus::PlayTurnAction()
 
 std::string TurnUnitStatus::HowToAction() const
 {
-	return LocalizationText(std::string("Fortress_Hint_") + (ActionType == TurnActionType::AddUnit ? "Cancel" : EnumName(ActionType)));
+	return LocalizationText(std::string("Fortress_Hint_") +
+	                        (ActionType == TurnActionType::AddUnit ? "Cancel" : EnumName(ActionType)));
 }
 
 void TurnUnitStatus::SetBattleEnd(const UnitSpecStatus_PVE::BattleOutcome &ally, const UnitSpecStatus_PVE::BattleOutcome &enemy)
@@ -133,7 +134,8 @@ std::string TurnUnitStatus::GetPlayTime_Text() const
 {
 	const int64_t milliseconds = std::llround(PlayTime * 1000);
 	const int hundredths = std::min(RoundToInt(float(milliseconds % 1000) * 0.1f), 99);
-	return Format(milliseconds / 60000 % 60, "00") + ":" + Format(milliseconds / 1000 % 60, "00") + ":" + Format(hundredths, "00");
+	return Format(milliseconds / 60000 % 60, "00") + ":" + Format(milliseconds / 1000 % 60, "00") + ":" +
+	       Format(hundredths, "00");
 }
 
 std::string TurnUnitStatus::GetSP_Text() const { return Format(SP, "n0"); }
@@ -180,7 +182,9 @@ void ObjectiveStatus::Count()
 ObjectiveResultType ObjectiveStatus::ObjectiveCheck(const CellGrid &board)
 {
 	Count();
-	auto isOwnFleet = [](const Handle<Unit> &unit) { return unit->PlayerNumber == 0 && MapUnit(unit)->Type() == MapUnitType::Fleet; };
+	auto isOwnFleet = [](const Handle<Unit> &unit) {
+		return unit->PlayerNumber == 0 && MapUnit(unit)->Type() == MapUnitType::Fleet;
+	};
 	if(std::ranges::none_of(board.Units, isOwnFleet))
 		return ObjectiveResultType::Fail;
 	if(std::ranges::none_of(board.Units, [](const Handle<Unit> &unit) { return unit->PlayerNumber > 0; }))

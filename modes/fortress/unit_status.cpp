@@ -43,7 +43,10 @@ float Squared(int value) { return float(value) * float(value); }
 struct Band {
 	float damage, penetration, flak;
 };
-Band BandOf(float distance) { return distance < 2 ? Band{0.5f, 1, 1} : distance < 3 ? Band{1, 0.75f, 0.5f} : Band{0.75f, 0.5f, 0.25f}; }
+Band BandOf(float distance)
+{
+	return distance < 2 ? Band{0.5f, 1, 1} : distance < 3 ? Band{1, 0.75f, 0.5f} : Band{0.75f, 0.5f, 0.25f};
+}
 
 } // namespace
 
@@ -394,7 +397,8 @@ void Status::SecondaryGunHit(const UnitSpecStatus_PVE &shooter, float shootDis)
 	for(size_t i = 0; guns.UseCheck && i < guns.Damage.size(); i++) {
 		const float penetration = band.penetration * guns.Accuracy[i] * float(guns.Penetration[i]), armor = float(GetArmor());
 		if(penetration > armor)
-			SetSurvivability(-RoundToInt(band.damage * guns.Accuracy[i] * float(guns.Damage[i]) * ((penetration - armor) / penetration)));
+			SetSurvivability(
+			        -RoundToInt(band.damage * guns.Accuracy[i] * float(guns.Damage[i]) * ((penetration - armor) / penetration)));
 		SetArmor(-RoundToInt(penetration));
 	}
 }
@@ -404,6 +408,7 @@ void Status::TorpedoHit(const UnitSpecStatus_PVE &shooter, int shootCount, float
 	if(!shooter.Torpedo.UseCheck)
 		return;
 	const float unprotected = Clamp01(1 - 0.01f * Hull.TorpedoDefense);
-	const float force = shootDis * 100 * 0.1f * 1.5f * 0.01f * float(shootCount) * Hull.DamageControlPerSec * float(shooter.Torpedo.Damage);
+	const float force =
+	        shootDis * 100 * 0.1f * 1.5f * 0.01f * float(shootCount) * Hull.DamageControlPerSec * float(shooter.Torpedo.Damage);
 	SetSurvivability(-RoundToInt(std::min(unprotected * force, float(Hull.Survivability))));
 }

@@ -47,7 +47,7 @@ protected:
 			Turn().SetBattleEnd(ally, Share(Turn().IsPlayersTurn() ? *Turn().Target : *Turn().Unit, m_EnemyLeft));
 			return true;
 		};
-		for(int fleet = 0; Cell *cell : Board().Cells)
+		for(int fleet = 0; Cell * cell : Board().Cells)
 			if(Hex(*cell).SpownPoint && fleet < 3) {
 				Turn().SpawnPoint = &Hex(*cell);
 				Fortress().SelectUnit(fleet++);
@@ -98,7 +98,9 @@ protected:
 
 	static bool PlayUntil(const std::function<bool()> &isOver)
 	{
-		auto isEnemyFleet = [](const Handle<Unit> &unit) { return unit->PlayerNumber > 0 && MapUnit(unit)->Type() == MapUnitType::Fleet; };
+		auto isEnemyFleet = [](const Handle<Unit> &unit) {
+			return unit->PlayerNumber > 0 && MapUnit(unit)->Type() == MapUnitType::Fleet;
+		};
 		return RunUntil(
 		        [&] {
 			        if(!isOver() && Turn().IsPlayersTurn() && !Turn().IsActionRunning())
@@ -187,6 +189,7 @@ TEST(FortressRules, ShellsWearArmourDownBeforeTheyHurt)
 		target.CurrentStatus.Survivability = 200;
 		target.CurrentStatus.Armor = hit.armor;
 		target.MainGunHit(shooter, hit.distance);
-		EXPECT_EQ(std::tuple(200 - target.GetSurvivability(), target.GetArmor()), std::tuple(hit.lost, hit.armorLeft)) << hit.distance;
+		EXPECT_EQ(std::tuple(200 - target.GetSurvivability(), target.GetArmor()), std::tuple(hit.lost, hit.armorLeft))
+		        << hit.distance;
 	}
 }

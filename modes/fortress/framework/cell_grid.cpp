@@ -27,7 +27,8 @@ std::vector<Handle<Unit>> CustomUnitGenerator::SpawnUnits(const CellList &cells)
 {
 	const std::vector<Handle<Unit>> units = OnChildren<Unit>(*UnitsParent, "Invalid object in Units Parent game object");
 	for(const Handle<Unit> &unit : units)
-		SpawnUnit(*unit, *std::ranges::min(cells, {}, [&](Cell *cell) { return glm::distance(cell->Position(), unit->Position()); }));
+		SpawnUnit(*unit,
+		          *std::ranges::min(cells, {}, [&](Cell *cell) { return glm::distance(cell->Position(), unit->Position()); }));
 	return units;
 }
 
