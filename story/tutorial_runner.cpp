@@ -11,7 +11,6 @@
 #include "engine/ui/controls.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/ship_presentation.h"
-#include "lobby/frame/facility_screen.h"
 #include "lobby/frame/first_visit.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
@@ -35,9 +34,7 @@ bool MayTeach()
 
 bool IsDue(const TutorialScript &script)
 {
-	const FacilityScreen *screen = FacilityScreen::Find(script.Screen);
-	return screen && screen->Call.root && !HasMarker(script.Index) &&
-	       (!script.Counter || Player().AnalyticsStatus.Get(script.Counter) >= 1);
+	return !HasMarker(script.Index) && (!script.Counter || Player().AnalyticsStatus.Get(script.Counter) >= 1);
 }
 
 Routine StartDueTutorial(Handle<Manager_UI> frame)

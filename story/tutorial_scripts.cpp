@@ -256,16 +256,11 @@ Obj TutorialStep::FindControl() const
 const std::vector<TutorialScript> &TutorialScripts()
 {
 	static const std::vector<TutorialScript> scripts = {
-	        {"Tutorial_001", "Dockyard", nullptr, Dockyard()},
-	        {"Tutorial_002", "Formation", nullptr, Formation()},
-	        {"Tutorial_003", "Battle", nullptr, FirstSortie()},
-	        {"Tutorial_004", "TrainStation", "BattleFront(1-2)", TrainStation()},
-	        {"Tutorial_005", "Academy", "BattleFront(1-5)", Academy()},
-	        {"Tutorial_006", "Battle", "BattleFront(1-6)", FirstMission()},
-	        {"Tutorial_007", "Factory", "BattleFront(1-7)", Factory()},
-	        {"Tutorial_008", "Battle", "BattleFront(1-9)", SecondMission()},
-	        {"Tutorial_009", "Lab", "BattleFront(1-10)", Lab()},
-	        {"Tutorial_010", "Battle", "BattleFront(2-4)", ThirdMission()},
+	        {"Tutorial_001", nullptr, Dockyard()},           {"Tutorial_002", nullptr, Formation()},
+	        {"Tutorial_003", nullptr, FirstSortie()},        {"Tutorial_004", "BattleFront(1-2)", TrainStation()},
+	        {"Tutorial_005", "BattleFront(1-5)", Academy()}, {"Tutorial_006", "BattleFront(1-6)", FirstMission()},
+	        {"Tutorial_007", "BattleFront(1-7)", Factory()}, {"Tutorial_008", "BattleFront(1-9)", SecondMission()},
+	        {"Tutorial_009", "BattleFront(1-10)", Lab()},    {"Tutorial_010", "BattleFront(2-4)", ThirdMission()},
 	};
 	return scripts;
 }

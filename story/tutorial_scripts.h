@@ -41,7 +41,6 @@ struct TutorialStep {
 
 struct TutorialScript {
 	const char *Index;
-	const char *Screen;  // that it leads into
 	const char *Counter; // of the stage that has to be won first, if any
 	std::vector<TutorialStep> Steps;
 };

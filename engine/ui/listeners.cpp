@@ -10,9 +10,6 @@
 namespace engine {
 namespace {
 
-void ReportMissing(const std::string &handler) { LogSlip("nothing answers to '" + handler + "'"); }
-void (*s_Report)(const std::string &) = &ReportMissing;
-
 // One call as a layout writes it, and who answers it.
 struct Call {
 	std::string_view component, method;
@@ -217,14 +214,12 @@ std::vector<Call> Prepare(std::string_view handlers, Object &element, const Argu
 
 } // namespace
 
-void SetMissingHandlerReport(void (*report)(const std::string &handler)) { s_Report = report ? report : &ReportMissing; }
-
 void CallHandlers(const std::string &handlers, Object &element, const Argument &value)
 {
 	const std::string copy = handlers; // a handler may change the control that names it
 	for(const Call &call : Prepare(copy, element, value)) {
 		if(!call.handler)
-			s_Report(call.Name());
+			LogSlip("nothing answers to '" + call.Name() + "'");
 		else if(!call.fault.empty())
 			LogError("'" + call.Name() + "' cannot be called: " + call.fault);
 		else if(Component *target = call.target)

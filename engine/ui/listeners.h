@@ -34,8 +34,6 @@ private:
 
 // Calls handlers as a layout writes them, from that element.
 void CallHandlers(const std::string &handlers, Object &element, const Argument &value = {});
-// Told of a handler that no component has, as "Class.Method"; by default it is a slip in the log.
-void SetMissingHandlerReport(void (*report)(const std::string &handler));
 
 struct HandlerFault {
 	std::string handler; // "Class.Method"

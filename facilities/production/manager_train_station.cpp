@@ -160,15 +160,12 @@ void Manager_TrainStation::OfferLine() const
 
 void Manager_TrainStation::OfferPremiumLine()
 {
-	const FacilityScreen *store = FacilityScreen::Find("Store");
 	if(Player().PlayerData.Level < kStoreLevel)
 		Back().StartRoutine(Back()._AlarmPopup(LocalizationText("UI_Menu_Train_Bigboy_Notice", kStoreLevel), {0, 0, 0, 0}));
-	else if(!store)
-		Toast("UI_Menu_NotOpenYet");
 	else {
 		Lobby().WindowChange(false, "Lobby", true);
 		StartRoutine(Lobby().UIObjEndPresentation(RT_TrainStation));
-		store->Call.start();
+		FacilityScreen::Named("Store").Call.start();
 	}
 }
 

@@ -7,7 +7,7 @@
 //         .end = [] { return Screen<Manager_Dockyard>()->Dockyard_EndPresentation(); }});
 //
 // Popups over the lobby home ("Mail", "Event") have no `end`: the way back closes them by a row of
-// their own. A button whose screen is not announced shows a short message and changes nothing.
+// their own.
 
 #include "core/game.h"
 
@@ -22,9 +22,10 @@ public:
 	};
 	FacilityScreen(const char *name, Calls calls);
 
-	// By the window's name; null when there is none.
+	// By the window's name; null for a window that is no such screen.
 	static const FacilityScreen *Find(std::string_view name);
-	// An element of a screen; none while the screen is not there.
+	static const FacilityScreen &Named(std::string_view name); // throws when there is none
+	// An element of a screen; none outside the lobby.
 	static Obj FindPart(std::string_view name, std::string_view path);
 
 	const std::string Name;

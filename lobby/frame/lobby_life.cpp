@@ -30,7 +30,6 @@ void Manager_UI::OnCreated()
 		FitHarbour(*NavalBase);
 	Orvendale::FontChange(&GetObject());
 	GetDrawQuality().detailBias = kDetailInLobby;
-	SetMissingHandlerReport(ReportMissingHandler);
 	isMainSceneLoaded = true;
 }
 

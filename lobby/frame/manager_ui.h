@@ -66,8 +66,6 @@ public:
 	std::vector<std::string> TargetShipList, TargetPartList, TargetCrewList;
 	std::vector<std::string>
 	        Ship_EquipItemType; // types of parts that she has or that are picked for her, while her picker is open
-	Obj RT_FleetSelect;         // the chosen row of the fleet picker, named by the fleet's position
-	std::vector<int> ignoreFleetList;
 
 	void OnCreated() override;
 	void OnStep() override;
@@ -158,7 +156,6 @@ private:
 	Routine GameExitStartPresentation();
 	Routine GameExitEndPresentation();
 	void DailyLimitCheck();
-	static void ReportMissingHandler(const std::string &handler);
 
 	RoutineHandle m_TopBarRoutine;
 };

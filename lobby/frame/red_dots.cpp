@@ -1,5 +1,6 @@
 // Red dots tell the player that something waits; banners advertise the events that run.
 
+#include "core/kit/elements.h"
 #include "backend/manager_playfab.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -25,13 +26,6 @@ bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &e
 		return false;
 	// The ship that the player chose for it may be gone.
 	return event.RewardDic.empty() || FindInstance(back.ShipList, event.RewardDic.begin()->first);
-}
-
-// Dots inside windows whose screens are not there yet have nothing to show on.
-void Show(Obj root, const char *path, bool shown)
-{
-	if(Obj element = root ? root->TryFind(path) : nullptr)
-		element->SetActive(shown);
 }
 
 } // namespace
@@ -122,6 +116,6 @@ void Manager_UI::Quest_ReddotSetting()
 			light(reward->Type);
 	}
 	Show(RT_Lobby, "Group_Quest/Image_RedDot", any);
-	Show(&GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Daily/Image_RedDot", anyDaily);
-	Show(&GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Weekly/Image_RedDot", anyWeekly);
+	Show(GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Daily/Image_RedDot", anyDaily);
+	Show(GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Weekly/Image_RedDot", anyWeekly);
 }

@@ -92,6 +92,13 @@ const FacilityScreen *FacilityScreen::Find(std::string_view name)
 	return it == Facilities().end() ? nullptr : *it;
 }
 
+const FacilityScreen &FacilityScreen::Named(std::string_view name)
+{
+	if(const FacilityScreen *screen = Find(name))
+		return *screen;
+	throw std::invalid_argument("no screen is called '" + std::string(name) + "'");
+}
+
 Obj FacilityScreen::FindPart(std::string_view name, std::string_view path)
 {
 	const FacilityScreen *screen = Find(name);

@@ -11,7 +11,6 @@
 #include "engine/platform/platform.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
-#include "lobby/frame/awaited_handlers.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/manager_ui.h"
@@ -20,8 +19,6 @@ namespace {
 
 // The small screens beside the harbour open from this account level on.
 constexpr int kSideScreenLevel = 3;
-
-void TellNotOpenYet() { Manager_Playfab::Instance()->AlarmPopup("UI_Menu_NotOpenYet"); }
 
 // A screen that fails as it opens gives the home back.
 Routine StartScreen(const FacilityScreen *screen)
@@ -68,15 +65,7 @@ void Manager_UI::OpenPopup(const std::string &Window, Obj Popup)
 	StartRoutine(UIObjStartPresentation(Popup));
 }
 
-// --- The lobby's buttons. Those that lead to something which is not there yet say so.
-
-void Manager_UI::ReportMissingHandler(const std::string &handler)
-{
-	if(!IsAwaitedHandler(handler))
-		LogSlip("nothing answers to '" + handler + "'");
-	if(Manager_Playfab::Instance())
-		TellNotOpenYet();
-}
+// --- The lobby's buttons.
 
 void Manager_UI::LobbyButtonClick(std::string Name)
 {
@@ -88,12 +77,10 @@ void Manager_UI::LobbyButtonClick(std::string Name)
 
 Routine Manager_UI::_LobbyButtonClick(std::string Name)
 {
+	const FacilityScreen *screen = &FacilityScreen::Named(Name);
 	ClickBlock(false);
-	if(const FacilityScreen *screen = FacilityScreen::Find(Name)) {
-		co_await Lobby_EndPresentation();
-		co_await StartScreen(screen);
-	} else
-		TellNotOpenYet();
+	co_await Lobby_EndPresentation();
+	co_await StartScreen(screen);
 
 	Handle<Button> information = Find<Button>("Top/Group_Back/Image_BuildingInfo");
 	information->RemoveAllListeners();
@@ -112,11 +99,7 @@ Routine Manager_UI::_LobbySubButtonClick(std::string Name)
 		back.StartRoutine(back._AlarmPopup(LocalizationText("UI_Menu_Unlock_AccountLevel", kSideScreenLevel), {0, 0, 0, 0}));
 		co_return;
 	}
-	const FacilityScreen *screen = FacilityScreen::Find(Name == "Shop" ? "Store" : Name);
-	if(!screen) {
-		TellNotOpenYet();
-		co_return;
-	}
+	const FacilityScreen *screen = &FacilityScreen::Named(Name == "Shop" ? "Store" : Name);
 	if(screen->Call.beforeFade)
 		screen->Call.beforeFade();
 	if(screen->Call.end) // it takes the lobby home's place

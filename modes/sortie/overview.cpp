@@ -107,15 +107,6 @@ void ShowRanked(const Obj &mode)
 	ShowCover(mode, kOpensRanked);
 }
 
-// Null, and the player is told, while the game has no such mode.
-const SortieMode *ModeToEnter(std::string_view window)
-{
-	const SortieMode *mode = SortieMode::Find(window);
-	if(!mode)
-		Manager_Playfab::Instance()->AlarmPopup("UI_Menu_NotOpenYet");
-	return mode;
-}
-
 void Enter(const SortieMode &mode, Manager_Battle &window)
 {
 	Manager_UI &lobby = *Manager_UI::Instance();
@@ -129,10 +120,12 @@ void Enter(const SortieMode &mode, Manager_Battle &window)
 
 SortieMode::SortieMode(const char *window, Calls calls) : Window(window), Call(calls) { Modes().push_back(this); }
 
-const SortieMode *SortieMode::Find(std::string_view window)
+const SortieMode &SortieMode::Named(std::string_view window)
 {
 	const auto found = std::ranges::find(Modes(), window, &SortieMode::Window);
-	return found == Modes().end() ? nullptr : *found;
+	if(found == Modes().end())
+		throw std::invalid_argument("no mode is called '" + std::string(window) + "'");
+	return **found;
 }
 
 void Manager_Battle::Battle_MainSetting()
@@ -152,9 +145,8 @@ void Manager_Battle::Battle_PVEClick()
 	PlaySound();
 	if(StaticFunction::AllFleetEmptyCheck())
 		return;
-	const SortieMode *fortress = ModeToEnter("PVE");
-	if(fortress && !(fortress->Call.isEmpty && fortress->Call.isEmpty()))
-		Enter(*fortress, *this);
+	if(const SortieMode &fortress = SortieMode::Named("PVE"); !fortress.Call.isEmpty())
+		Enter(fortress, *this);
 }
 
 void Manager_Battle::Battle_PVPClick()
@@ -162,10 +154,8 @@ void Manager_Battle::Battle_PVPClick()
 	PlaySound();
 	if(Tables().BattlePvp.Pause || !MayEnter(kOpensRanked) || StaticFunction::AllFleetEmptyCheck())
 		return;
-	if(const SortieMode *ranked = ModeToEnter("PVP")) {
-		FirstVisit::Tutorial("Tutorial_117");
-		Enter(*ranked, *this);
-	}
+	FirstVisit::Tutorial("Tutorial_117");
+	Enter(SortieMode::Named("PVP"), *this);
 }
 
 void Manager_Battle::Battle_DailyMissionClick(int Num)

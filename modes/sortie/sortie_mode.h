@@ -5,8 +5,7 @@
 //     const SortieMode ranked("PVP", {.open = [] { Manager_UI_PVP::Instance()->Open(); }, .close = ...});
 //
 // The window checks what the mode needs, adds its name to the window path, hides the lobby's top bar and goes.
-// The mode's row of the back action brings it back, with Battle_Start(false). The button of a mode that is not
-// announced shows a short message and changes nothing.
+// The mode's row of the back action brings it back, with Battle_Start(false).
 
 #include <string>
 #include <string_view>
@@ -19,7 +18,7 @@ public:
 		bool (*isEmpty)() = nullptr; // there is nothing to play at present: its button does nothing
 	};
 	SortieMode(const char *window, Calls calls);
-	static const SortieMode *Find(std::string_view window); // null when there is none
+	static const SortieMode &Named(std::string_view window); // throws when there is none
 
 	const std::string Window;
 	const Calls Call;

@@ -40,9 +40,9 @@ void HideResult(const Obj &window)
 
 Routine BeforeHome()
 {
-	const SortieMode *mode = SortieMode::Find(HasWindow("PVE") ? "PVE" : "PVP");
-	if(mode && HasWindow(mode->Window)) {
-		mode->Call.close();
+	const SortieMode &mode = SortieMode::Named(HasWindow("PVE") ? "PVE" : "PVP");
+	if(HasWindow(mode.Window)) {
+		mode.Call.close();
 		co_await Seconds(kFade);
 		Lobby().TopBarEnable(true);
 	} else

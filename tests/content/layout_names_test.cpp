@@ -12,7 +12,6 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/listeners.h"
 #include "engine/ui/picture.h"
-#include "lobby/frame/awaited_handlers.h"
 #include "tests/content/delivered.h"
 
 namespace {
@@ -47,8 +46,7 @@ void CheckHandlersOf(Component &component)
 	for(const char *field : {"click", "change", "done", "fill"})
 		for(const HandlerFault &fault :
 		    CheckHandlers(TextField(component, field), component.GetObject(), ValueOfControl(component.GetType().name, field)))
-			EXPECT_TRUE(fault.what.empty() && IsAwaitedHandler(fault.handler))
-			        << component.GetObject().GetPath() << ": " << fault.handler << " " << fault.what;
+			ADD_FAILURE() << component.GetObject().GetPath() << ": " << fault.handler << " " << fault.what;
 }
 
 // Sounds and links are looked up while a tree is built, and logged when they are missing.

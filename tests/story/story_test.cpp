@@ -37,7 +37,7 @@ TEST_F(Story, EveryControlThatAScriptNamesIsOnItsScreen)
 	for(const TutorialScript &script : TutorialScripts())
 		for(const TutorialStep &step : script.Steps) {
 			const std::string_view path = step.Path;
-			if(FacilityScreen::Find(script.Screen) && !path.empty() && path.find("ScrollView/Content") == path.npos) {
+			if(!path.empty() && path.find("ScrollView/Content") == path.npos) {
 				EXPECT_TRUE(step.FindControl()) << script.Index << ": " << path;
 			}
 		}
