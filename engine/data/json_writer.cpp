@@ -34,15 +34,9 @@ size_t CharacterLength(std::string_view text)
 	return tooLong || surrogate || beyond ? 0 : length;
 }
 
-void WriteEscaped(char c, std::string &out)
+void WriteControlCharacter(char c, std::string &out)
 {
 	switch(c) {
-	case '"':
-		out += "\\\"";
-		break;
-	case '\\':
-		out += "\\\\";
-		break;
 	case '\n':
 		out += "\\n";
 		break;
@@ -60,32 +54,44 @@ void WriteEscaped(char c, std::string &out)
 	}
 }
 
+// Writes the printable ASCII at the front and returns its length. Whole records travel as texts inside an answer, and
+// every fifth character of those is a quote: so they are escaped without a branch, a block at a time.
+size_t WritePrintable(std::string_view text, std::string &out)
+{
+	constexpr size_t kBlock = 256;
+	for(size_t done = 0;;) {
+		char block[2 * kBlock], *end = block;
+		const size_t limit = std::min(text.size(), done + kBlock);
+		for(; done < limit && (unsigned char)(text[done] - 0x20) < 0x60; ++done) {
+			const char c = text[done];
+			*end = '\\';
+			end += (c == '"') | (c == '\\');
+			*end++ = c;
+		}
+		out.append(block, size_t(end - block));
+		if(done < limit || done == text.size())
+			return done;
+	}
+}
+
 // A text cut inside a character would make the whole record unreadable: such bytes become U+FFFD.
 void WriteText(std::string_view text, std::string &out)
 {
-	// Whole records travel as texts inside an answer: growing step by step would copy them again and again.
+	// Growing step by step would copy a long text again and again.
 	if(const size_t needed = out.size() + text.size() * 3 / 2; needed > out.capacity())
 		out.reserve(needed * 2);
 	out += '"';
-	size_t plain = 0; // start of what needs no change
-	for(size_t i = 0; i < text.size();) {
-		unsigned char c = (unsigned char)text[i];
-		if(c >= 0x20 && c < 0x80 && c != '"' && c != '\\') {
-			++i;
-			continue;
-		}
-		if(size_t length = c < 0x80 ? 0 : CharacterLength(text.substr(i))) {
-			i += length;
-			continue;
-		}
-		out.append(text.data() + plain, i - plain);
-		if(c < 0x80)
-			WriteEscaped(char(c), out);
+	for(;;) {
+		text.remove_prefix(WritePrintable(text, out));
+		if(text.empty())
+			break;
+		const size_t length = CharacterLength(text);
+		if(length == 1)
+			WriteControlCharacter(text[0], out);
 		else
-			out += "\xEF\xBF\xBD";
-		plain = ++i;
+			out += length ? text.substr(0, length) : "\xEF\xBF\xBD";
+		text.remove_prefix(std::max<size_t>(length, 1));
 	}
-	out.append(text, plain, std::string_view::npos);
 	out += '"';
 }
 
