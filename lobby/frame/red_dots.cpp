@@ -1,7 +1,7 @@
 // Red dots tell the player that something waits; banners advertise the events that run.
 
-#include "core/kit/elements.h"
 #include "backend/manager_playfab.h"
+#include "core/kit/elements.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "core/kit/manager_bundle_data.h"
@@ -116,6 +116,6 @@ void Manager_UI::Quest_ReddotSetting()
 			light(reward->Type);
 	}
 	Show(RT_Lobby, "Group_Quest/Image_RedDot", any);
-	Show(GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Daily/Image_RedDot", anyDaily);
-	Show(GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Weekly/Image_RedDot", anyWeekly);
+	Show(&GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Daily/Image_RedDot", anyDaily);
+	Show(&GetObject(), "Popup_Quest/Image_Popup/Image_TopBG/Weekly/Image_RedDot", anyWeekly);
 }
