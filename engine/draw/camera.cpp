@@ -69,14 +69,15 @@ void Camera::OnDisabled() { std::erase(s_Cameras, this); }
 std::vector<Handle<Camera>> Camera::All()
 {
 	std::vector<Handle<Camera>> cameras(s_Cameras.begin(), s_Cameras.end());
+	std::erase_if(cameras, [](const Handle<Camera> &camera) { return !camera; }); // destroyed in this frame
 	std::stable_sort(cameras.begin(), cameras.end(), [](const auto &a, const auto &b) { return a->order < b->order; });
 	return cameras;
 }
 
 Handle<Camera> Camera::Main()
 {
-	for(Camera *camera : s_Cameras)
-		if(camera->GetObject().Tag == "MainCamera")
+	for(const Handle<Camera> camera : s_Cameras)
+		if(camera && camera->GetObject().Tag == "MainCamera")
 			return camera;
 	return {};
 }

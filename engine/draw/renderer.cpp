@@ -154,7 +154,7 @@ void SpriteRenderer::Submit(DrawList &list)
 	uint32_t paint = PackColor(color);
 	Vertex *vertices = list.AddQuads(GetSharedMaterial(), 1, center, m_Picture);
 	for(Vec2 side : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})
-		*vertices++ = {corner + right * side.x + up * side.y, -list.Forward(), side, paint};
+		*vertices++ = {corner + right * side.x + up * side.y, -list.Forward(), {side.x, 1 - side.y}, paint}; // top row first
 }
 
 } // namespace engine

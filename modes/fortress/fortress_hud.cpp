@@ -27,6 +27,29 @@ void PlaceOver(Object &element, Vec3 mapPoint)
 	element.SetLocalPosition({element.GetParent()->Layout()->FromScreen(screenPoint), 0});
 }
 
+// A text that shows one number, or one out of another. It is written only when they change.
+class Figure {
+public:
+	Figure(const Obj &root, std::string_view path) : m_Text(root->Find<Text>(path)) {}
+	Text *operator->() const { return m_Text; }
+	void Show(int value)
+	{
+		if(Changes(value, 0))
+			m_Text->SetText(Format(value, "n0"));
+	}
+	void Show(int part, int whole)
+	{
+		if(Changes(part, whole))
+			m_Text->SetText(Format(part, "n0") + "/" + Format(whole, "n0"));
+	}
+	// For a text with words of its own: true when it has to be written anew.
+	bool Changes(int first, int second) { return std::exchange(m_Shown, std::pair(first, second)) != std::pair(first, second); }
+
+private:
+	Handle<Text> m_Text;
+	std::optional<std::pair<int, int>> m_Shown;
+};
+
 // A unit's sign with its name on a plate.
 struct Badge {
 	Handle<Image> Unit, Plate;
@@ -49,21 +72,20 @@ struct Badge {
 // Survivability and armour side by side, as shares of both together.
 struct Condition {
 	Handle<Image> Flood, Fire;
-	Handle<Text> BattleScoreValue, Survivability, Armor;
+	Figure BattleScoreValue, Survivability, Armor;
 	Obj CurrentBar, SurvivabilityBar, ArmorBar;
 
 	explicit Condition(const Obj &root)
-	    : Flood(root->Find<Image>("Flood")), Fire(root->Find<Image>("Fire")),
-	      BattleScoreValue(root->Find<Text>("BattleScore/Value")), Survivability(root->Find<Text>("Survivability")),
-	      Armor(root->Find<Text>("Armor")), CurrentBar(root->Find("CurrentBar")),
+	    : Flood(root->Find<Image>("Flood")), Fire(root->Find<Image>("Fire")), BattleScoreValue(root, "BattleScore/Value"),
+	      Survivability(root, "Survivability"), Armor(root, "Armor"), CurrentBar(root->Find("CurrentBar")),
 	      SurvivabilityBar(CurrentBar->Find("Survivability")), ArmorBar(SurvivabilityBar->Find("Armor"))
 	{}
 	void SetBar(const Obj &bar, float share) const { bar->Layout()->SetSize(CurrentBar->Layout()->GetSize() * Vec2(share, 1)); }
-	void Refresh(const UnitSpecStatus_PVE &status) const
+	void Refresh(const UnitSpecStatus_PVE &status)
 	{
 		Flood->SetColor(Lit(status.CurrentStatus.Flood));
 		Fire->SetColor(Lit(status.CurrentStatus.Fire));
-		BattleScoreValue->SetText(Format(status.GetBattleScore(), "n0"));
+		BattleScoreValue.Show(status.GetBattleScore());
 		SetBar(SurvivabilityBar, status.GetSurvivabilityRate(true));
 		SetBar(ArmorBar, status.GetArmorRate(true));
 	}
@@ -79,7 +101,7 @@ struct AllyUnitStatusUI {
 	    : Frame(root->Find<Image>("Frame")), Select(root->Find("Select")), Fleet(root->Find("Fleet")),
 	      ArmorIcon(Fleet->Find("ArmorIcon")), Unit(Fleet->Find("Unit")), State(Fleet)
 	{}
-	void Refresh(const Fortress_Object *fleet) const
+	void Refresh(const Fortress_Object *fleet)
 	{
 		Frame->SetColor(GetColor(fleet ? "AllyActive" : "Empty"));
 		Select->SetActive(fleet && IsActing(*fleet));
@@ -89,8 +111,8 @@ struct AllyUnitStatusUI {
 		const UnitSpecStatus_PVE &status = *fleet->UnitSpecStatus;
 		Unit.Refresh(*fleet, LegionColor(fleet->PlayerNumber));
 		State.Refresh(status);
-		State.Survivability->SetText(Format(status.GetSurvivability(), "n0") + "/" + Format(status.Hull.Survivability, "n0"));
-		State.Armor->SetText(Format(status.GetArmor(), "n0"));
+		State.Survivability.Show(status.GetSurvivability(), status.Hull.Survivability);
+		State.Armor.Show(status.GetArmor());
 		ArmorIcon->SetActive(status.GetArmor() > 0);
 	}
 };
@@ -119,19 +141,19 @@ struct ActionButton {
 
 struct CurrentTurnAction {
 	Obj Root, HowToEnd, TorpedoShoot, TorpedoCountBox;
-	Handle<Text> HowToAction, TorpedoCount;
+	Figure HowToAction, TorpedoCount;
 	std::vector<ActionButton> Buttons;
 	std::vector<Handle<Image>> Spent;
 
 	explicit CurrentTurnAction(const Obj &root)
 	    : Root(root), HowToEnd(root->Find("HowToEnd")), TorpedoShoot(root->Find("TorpedoShoot")),
-	      TorpedoCountBox(root->Find("TorpedoCount")), HowToAction(root->Find<Text>("HowToAction")),
-	      TorpedoCount(root->Find<Text>("TorpedoCount/Count")), Spent(root->Find("EndTurn/ActionPoint")->GetAllBelow<Image>(true))
+	      TorpedoCountBox(root->Find("TorpedoCount")), HowToAction(root, "HowToAction"), TorpedoCount(root, "TorpedoCount/Count"),
+	      Spent(root->Find("EndTurn/ActionPoint")->GetAllBelow<Image>(true))
 	{
 		for(int i = 0; i < int(std::size(kActions)); i++)
 			Buttons.emplace_back(root->Find("TurnAction" + Numbered(i)));
 	}
-	void Refresh(const TurnUnitStatus &turn) const
+	void Refresh(const TurnUnitStatus &turn)
 	{
 		Root->SetActive(turn.Unit && turn.Unit->PlayerNumber < 1);
 		if(!Root->IsActiveSelf())
@@ -142,10 +164,10 @@ struct CurrentTurnAction {
 			TorpedoShoot->SetLocalEuler(kZero);
 		TorpedoCountBox->SetActive(isAimed);
 		if(isAimed)
-			TorpedoCount->SetText(Format(Fortress().torpedoCount, "n0") + "/" +
-			                      Format(turn.Unit->UnitSpecStatus->Torpedo.Capacity, "n0"));
-		SetShown(*HowToAction, turn.ActionPoint > 0);
-		HowToAction->SetText(turn.HowToAction());
+			TorpedoCount.Show(Fortress().torpedoCount, turn.Unit->UnitSpecStatus->Torpedo.Capacity);
+		HowToAction->GetObject().SetActive(turn.ActionPoint > 0);
+		if(HowToAction.Changes(int(turn.ActionType), 0))
+			HowToAction->SetText(turn.HowToAction());
 		HowToEnd->SetActive(turn.ActionPoint <= 0);
 		for(size_t i = 0; i < Buttons.size(); i++)
 			Buttons[i].Refresh(turn, kActions[i]);
@@ -176,25 +198,23 @@ std::optional<UnitSpecStatus_PVE> Preview(const Fortress_Object &unit)
 }
 
 struct FollowInfoUI {
-	Obj Root, Hire, Info, Fighter, FighterIcon, DamageBar, Target_MainGun, Target_Aircraft;
+	Obj Root, Hire, Hire_Plate, Info, Fighter, FighterIcon, DamageBar, Target_MainGun, Target_Aircraft;
 	Handle<Image> Select, Hire_Icon, Info_Frame;
-	Handle<Text> Hire_Type, Hire_SP_Value;
+	Figure Hire_Type, Hire_SP_Value;
 	std::vector<Handle<Graphic>> Hire_Parts;
 	Badge Unit;
 	Condition State;
 
 	explicit FollowInfoUI(const Obj &root)
-	    : Root(root), Hire(root->Find("Hire")), Info(root->Find("Info")), Fighter(root->Find("Fighter")),
-	      FighterIcon(Fighter->Find("Icon")), DamageBar(Info->Find("CurrentBar/Survivability/Armor/Damage")),
-	      Target_MainGun(Info->Find("Target_MainGun")), Target_Aircraft(Info->Find("Target_Aircraft")),
-	      Select(root->Find<Image>("Select")), Hire_Icon(Hire->Find<Image>("Icon")), Info_Frame(Info->Find<Image>("Frame")),
-	      Hire_Type(Hire->Find<Text>("Status/Name")),
-	      Hire_SP_Value(Hire->Find<Text>("Status/Value")), Hire_Parts{Hire->Find<Graphic>("Frame"), Hire_Icon, Hire_Type,
-	                                                                  Hire->Find<Graphic>("Status/SP"), Hire_SP_Value},
-	      Unit(root->Find("Unit")), State(Info)
+	    : Root(root), Hire(root->Find("Hire")), Hire_Plate(root->Find("Hire_Plate")), Info(root->Find("Info")),
+	      Fighter(root->Find("Fighter")), FighterIcon(Fighter->Find("Icon")),
+	      DamageBar(Info->Find("CurrentBar/Survivability/Armor/Damage")), Target_MainGun(Info->Find("Target_MainGun")),
+	      Target_Aircraft(Info->Find("Target_Aircraft")), Select(root->Find<Image>("Select")),
+	      Hire_Icon(Hire->Find<Image>("Icon")), Info_Frame(Info->Find<Image>("Frame")), Hire_Type(Hire, "Status/Name"),
+	      Hire_SP_Value(Hire, "Status/Value"), Hire_Parts(Hire->GetAllBelow<Graphic>(true)), Unit(root->Find("Unit")), State(Info)
 	{}
 
-	void Refresh(const Fortress_Object *unit) const
+	void Refresh(const Fortress_Object *unit)
 	{
 		Root->SetActive(unit && unit->IsSeenBy(Turn().DetectionNumber));
 		if(!Root->IsActiveSelf())
@@ -205,12 +225,10 @@ struct FollowInfoUI {
 		SetShown(*Select, !isNeutral && IsActing(*unit));
 		Select->SetSprite(GetIcon(type, true));
 		SetShown(*Unit.Unit, !isNeutral);
-		Unit.Refresh(*unit,
-		             GetColor(unit->PlayerNumber > 0       ? "Enemy"
-		                      : IsActing(*unit) || !fights ? "AllyActive"
-		                                                   : "AllyNormal"),
-		             fights);
+		const bool isLit = IsActing(*unit) || !fights;
+		Unit.Refresh(*unit, GetColor(unit->PlayerNumber > 0 ? "Enemy" : isLit ? "AllyActive" : "AllyNormal"), fights);
 		Hire->SetActive(isNeutral);
+		Hire_Plate->SetActive(isNeutral);
 		Info->SetActive(!isNeutral && fights);
 		if(isNeutral)
 			Refresh_Hire(*unit);
@@ -224,16 +242,17 @@ struct FollowInfoUI {
 		PlaceOver(*Root, unit->Position());
 	}
 
-	void Refresh_Hire(const Fortress_Object &unit) const
+	void Refresh_Hire(const Fortress_Object &unit)
 	{
 		Hire_Icon->SetSprite(GetIcon(unit.Type(), false));
-		Hire_Type->SetText(UnitTypeName(unit.Type()));
-		Hire_SP_Value->SetText(Format(TurnUnitStatus::GetHireCost(unit.Type()), "n0"));
+		if(Hire_Type.Changes(int(unit.Type()), 0))
+			Hire_Type->SetText(UnitTypeName(unit.Type()));
+		Hire_SP_Value.Show(TurnUnitStatus::GetHireCost(unit.Type()));
 		for(const Handle<Graphic> &part : Hire_Parts)
 			part->SetColor(Lit(unit.HireCheck));
 	}
 
-	void Refresh_Info(const Fortress_Object &unit) const
+	void Refresh_Info(const Fortress_Object &unit)
 	{
 		const UnitSpecStatus_PVE &status = *unit.UnitSpecStatus;
 		const std::optional<UnitSpecStatus_PVE> preview = Preview(unit);
@@ -242,9 +261,9 @@ struct FollowInfoUI {
 		Info_Frame->SetColor(GetColor(unit.PlayerNumber > 0 ? "Enemy" : "AllyActive"));
 		State.Refresh(status);
 		State.SetBar(DamageBar, whole(status) - whole(shown));
-		State.Survivability->SetText(Format(shown.GetSurvivability(), "n0"));
+		State.Survivability.Show(shown.GetSurvivability());
 		State.Survivability->SetColor(GetColor(preview ? "DamageBar" : "SurvivabilityBar"));
-		State.Armor->SetText(Format(shown.GetArmor(), "n0"));
+		State.Armor.Show(shown.GetArmor());
 		State.Armor->SetColor(GetColor(preview ? "DamageBar" : "ArmorBar"));
 		Target_MainGun->SetActive(preview && Turn().ActionType == TurnActionType::MainGun);
 		Target_Aircraft->SetActive(preview && Turn().ActionType != TurnActionType::MainGun);
@@ -287,6 +306,12 @@ struct PerUnit {
 	}
 };
 
+// The plain one, and its outline.
+std::array<Sprite, 2> Signs(const std::string &name)
+{
+	return {FindSprite("ui_pve/Icon_Campaign_" + name), FindSprite("ui_pve/Icon_Campaign_" + name + "_Outline")};
+}
+
 const Fortress_Object *DeployedFleet(int number)
 {
 	for(const Handle<Unit> &unit : Board().Units)
@@ -317,23 +342,26 @@ Color LegionNameColor(int playerNumber) { return GetColor(playerNumber == 0 ? "A
 
 const Picture *GetIcon(MapUnitType type, bool outLine)
 {
+	static const std::array<Sprite, 2> fort = Signs("Fort"), squadron = Signs("Squadron"), gun = Signs("CoastalArtillery");
+	static const Sprite radar = FindSprite("ui_pve/UI_Campaign_Object_Radar"),
+	                    dock = FindSprite("ui_pve/UI_Campaign_Object_Repair");
 	switch(type) {
 	case MapUnitType::Fortress:
-		return FindSprite(outLine ? "ui_pve/Icon_Campaign_Fort_Outline" : "ui_pve/Icon_Campaign_Fort");
+		return fort[outLine];
 	case MapUnitType::Radar:
 	case MapUnitType::Airport:
-		return FindSprite("ui_pve/UI_Campaign_Object_Radar");
+		return radar;
 	case MapUnitType::Drydock:
-		return FindSprite("ui_pve/UI_Campaign_Object_Repair");
+		return dock;
 	case MapUnitType::Fleet:
-		return FindSprite(outLine ? "ui_pve/Icon_Campaign_Squadron_Outline" : "ui_pve/Icon_Campaign_Squadron");
+		return squadron[outLine];
 	default:
-		return FindSprite(outLine ? "ui_pve/Icon_Campaign_CoastalArtillery_Outline" : "ui_pve/Icon_Campaign_CoastalArtillery");
+		return gun[outLine];
 	}
 }
 
 struct FortressHud::Panels {
-	Handle<Text> Objective, PlayTime, SP, FleetCount;
+	Figure Objective, PlayTime, SP, FleetCount;
 	Obj Waiting, AllyTurn, EnemyTurn, FleetSelect, FleetSelectComplete;
 	CurrentTurnAction Actions;
 	PerUnit<TimeLineMarker> TimeLine;
@@ -342,10 +370,10 @@ struct FortressHud::Panels {
 };
 
 FortressHud::FortressHud(Obj canvas)
-    : m_Panels(new Panels{canvas->Find<Text>("GameStatus/Objective/Value"),
-                          canvas->Find<Text>("GameStatus/PlayTime"),
-                          canvas->Find<Text>("GameStatus/SP/Value"),
-                          canvas->Find<Text>("AllyUnitStatus/AllyStatus/Point"),
+    : m_Panels(new Panels{{canvas, "GameStatus/Objective/Value"},
+                          {canvas, "GameStatus/PlayTime"},
+                          {canvas, "GameStatus/SP/Value"},
+                          {canvas, "AllyUnitStatus/AllyStatus/Point"},
                           canvas->Find("Waiting"),
                           canvas->Find("AllyTurn"),
                           canvas->Find("EnemyTurn"),
@@ -366,10 +394,14 @@ void FortressHud::Refresh()
 	Panels &panels = *m_Panels;
 	const TurnUnitStatus &turn = Turn();
 	const bool isPlayed = turn.GameSequence == SequenceType::Play;
-	panels.Objective->SetText(Fortress().ObjectiveStatus_Current.GetObjectiveStatus());
-	panels.PlayTime->SetText(turn.GetPlayTime_Text());
-	panels.SP->SetText(turn.GetSP_Text());
-	panels.FleetCount->SetText("(" + Format(turn.PlayFleet.size()) + "/" + Format(kFleetPanels) + ")");
+	const ObjectiveStatus &objective = Fortress().ObjectiveStatus_Current;
+	if(panels.Objective.Changes(objective.ObjectiveCount, objective.ObjectiveTarget))
+		panels.Objective->SetText(objective.GetObjectiveStatus());
+	if(panels.PlayTime.Changes(int(turn.PlayTime * 1000), 0))
+		panels.PlayTime->SetText(turn.GetPlayTime_Text());
+	panels.SP.Show(turn.SP);
+	if(panels.FleetCount.Changes(int(turn.PlayFleet.size()), kFleetPanels))
+		panels.FleetCount->SetText("(" + Format(turn.PlayFleet.size()) + "/" + Format(kFleetPanels) + ")");
 	for(int i = 0; i < kFleetPanels; i++)
 		panels.AllyUnitStatus[size_t(i)].Refresh(DeployedFleet(i));
 	panels.FleetSelect->SetActive(!isPlayed);

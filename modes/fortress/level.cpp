@@ -5,6 +5,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/graphic.h"
+#include "modes/fortress/chart.h"
 #include "modes/fortress/fortress_hud.h"
 #include "modes/fortress/manager_fortress.h"
 
@@ -16,10 +17,7 @@ RECORD(BoardPlan, Name, Map, Units, Objective, HireType, HireCount)
 namespace Hexmarch {
 namespace {
 
-constexpr Vec2 kPitch{MyOtherHexagon::dimensions.x * 0.75f, MyOtherHexagon::dimensions.y};
-
-// The first row is the northernmost.
-Vec2 PlaceOf(glm::ivec2 coord) { return kPitch * Vec2(float(coord.x), 0.5f * float(coord.x & 1) - float(coord.y)); }
+constexpr float kChartDetail = 22; // pixels to a length of the map: as the camera sees it on 720 lines
 
 template<class Visit>
 void ForEachCell(const BoardPlan &plan, Visit visit)
@@ -33,14 +31,44 @@ HexType GroundAt(const BoardPlan &plan, glm::ivec2 coord, char mark)
 {
 	bool isByLand = false;
 	ForEachCell(plan, [&](glm::ivec2 other, char otherMark) {
-		isByLand |= glm::distance(PlaceOf(coord), PlaceOf(other)) < MyOtherHexagon::dimensions.x && plan.IsLand(otherMark);
+		isByLand |=
+		        glm::distance(PlaceOfCell(coord), PlaceOfCell(other)) < MyOtherHexagon::dimensions.x && plan.IsLand(otherMark);
 	});
 	return plan.IsLand(mark) ? HexType::Land : isByLand ? HexType::Coast : HexType::Sea;
 }
 
-const char *PictureOf(HexType ground)
+bool IsFlag(const BoardPlan &plan, char mark)
 {
-	return ground == HexType::Land ? "ui_pve/Hex_Land" : ground == HexType::Coast ? "ui_pve/Hex_Coast" : "ui_pve/Hex_Sea";
+	return mark == BoardPlan::kPoint && plan.Objective == ObjectiveStatus_ClearType::DefencePoint;
+}
+
+// The compass rose has the water that lies farthest from all else.
+Vec2 OpenWater(const BoardPlan &plan)
+{
+	const Rect area = ChartArea(plan);
+	Vec2 best{0};
+	float most = 0;
+	ForEachCell(plan, [&](glm::ivec2 coord, char) {
+		const Vec2 place = PlaceOfCell(coord), inset = glm::min(place - area.Min(), area.Max() - place);
+		float room = std::min(inset.x, inset.y) - kCellPitch.y;
+		ForEachCell(plan, [&](glm::ivec2 other, char mark) {
+			if(mark != BoardPlan::kWater)
+				room = std::min(room, glm::distance(place, PlaceOfCell(other)));
+		});
+		if(room > most)
+			std::tie(best, most) = std::tie(place, room);
+	});
+	return best;
+}
+
+void LayChart(const BoardPlan &plan, Object &map)
+{
+	const Rect area = ChartArea(plan);
+	const Obj chart = map.Find("Chart");
+	chart->SetPosition({area.Center(), chart->GetPosition().z});
+	chart->SetLocalScale({area.Size(), 1});
+	chart->Get<MeshRenderer>()->GetMaterial()->SetTexture(PaintChart(plan, kChartDetail));
+	map.Find("Rose")->SetPosition({OpenWater(plan), 0});
 }
 
 Handle<Fortress_Object> PlaceUnit(const BoardPlan::Placed &placed, int level, Vec3 position)
@@ -78,6 +106,7 @@ const BoardPlan &FindBoard(const std::string &name)
 Obj BuildLevel(const BoardPlan &plan, int enemyLevel)
 {
 	const Obj level = BuildCard("fortress/level");
+	LayChart(plan, *Fortress().Map);
 	ObjectiveStatus &objective = Fortress().ObjectiveStatus_Target;
 	objective.ObjectiveType = plan.Objective;
 	objective.HireType = plan.HireType;
@@ -86,12 +115,11 @@ Obj BuildLevel(const BoardPlan &plan, int enemyLevel)
 		const Obj object = BuildCard("fortress/cell", &Board().GetObject());
 		MyOtherHexagon &cell = *object->Get<MyOtherHexagon>();
 		object->SetName("Cell_" + std::to_string(coord.x) + "_" + std::to_string(coord.y));
-		object->SetPosition({PlaceOf(coord), 0});
+		object->SetPosition({PlaceOfCell(coord), 0});
 		cell.OffsetCoord = coord;
 		cell.GroundType = GroundAt(plan, coord, mark);
 		cell.SpownPoint = mark == BoardPlan::kSpawn;
-		object->Get<SpriteRenderer>()->sprite = PictureOf(cell.GroundType);
-		object->Find("Point")->SetActive(mark == BoardPlan::kPoint && plan.Objective == ObjectiveStatus_ClearType::DefencePoint);
+		object->Find("Point")->SetActive(IsFlag(plan, mark));
 		if(mark == BoardPlan::kPoint)
 			objective.DefencePoint.push_back(&cell);
 		if(const BoardPlan::Placed *placed = plan.UnitAt(mark)) {
@@ -105,25 +133,25 @@ Obj BuildLevel(const BoardPlan &plan, int enemyLevel)
 
 Obj DrawBoard(const BoardPlan &plan, Object &frame)
 {
-	const Vec2 extent = kPitch * Vec2(float(plan.Map.front().size() - 1), 1.5f - float(plan.Map.size()));
-	const Vec2 room = frame.Layout()->GetSize() / (glm::abs(extent) + 2.f * kPitch);
+	const Rect area = ChartArea(plan);
+	const Vec2 room = frame.Layout()->GetSize() / area.Size();
 	const float scale = std::min(room.x, room.y);
-	const Obj drawing = BuildCard("fortress/drawing", &frame);
-	const Obj blank = drawing->Find("Cell");
+	const Obj drawing = BuildCard("fortress/drawing", &frame), blank = drawing->Find("Sign");
+	drawing->Layout()->SetSize(area.Size() * scale);
+	drawing->Get<RawImage>()->SetTexture(PaintChart(plan, 1.5f * scale));
 	auto draw = [&](glm::ivec2 coord, Sprite picture, Color color, Vec2 size) {
 		const Obj sign = Clone(blank, drawing);
 		sign->Get<Image>()->SetSprite(picture);
 		sign->Get<Image>()->SetColor(color);
 		sign->Layout()->SetSize(size * scale);
-		sign->Layout()->SetAnchoredPosition((PlaceOf(coord) - extent / 2.f) * scale);
+		sign->Layout()->SetAnchoredPosition((PlaceOfCell(coord) - area.Center()) * scale);
 		sign->SetActive(true);
 	};
 	ForEachCell(plan, [&](glm::ivec2 coord, char mark) {
 		const Vec2 size(MyOtherHexagon::dimensions);
-		draw(coord, FindSprite(PictureOf(GroundAt(plan, coord, mark))), {}, size);
 		if(mark == BoardPlan::kSpawn)
 			draw(coord, FindSprite("ui_pve/Hex_Spawn"), {}, size);
-		if(mark == BoardPlan::kPoint && plan.Objective == ObjectiveStatus_ClearType::DefencePoint)
+		if(IsFlag(plan, mark))
 			draw(coord, FindSprite("ui_pve/Hex_Point"), {}, size);
 		if(const BoardPlan::Placed *unit = plan.UnitAt(mark)) {
 			draw(coord, FindSprite("ui_pve/Token"), {}, Vec2(size.y));

@@ -16,7 +16,7 @@ struct BoardPlan {
 		bool IsObjective = false; // to be destroyed, or to be defended
 		float MovementPoints = 0; // how far a fortress fires
 	};
-	static constexpr char kLand = '#', kSpawn = 'S', kPoint = 'P';
+	static constexpr char kWater = '~', kLand = '#', kSpawn = 'S', kPoint = 'P';
 
 	std::string Name;
 	std::vector<std::string> Map;
@@ -25,9 +25,18 @@ struct BoardPlan {
 	std::vector<MapUnitType> HireType;
 	int HireCount = 0;
 
+	glm::ivec2 Size() const { return {Map.front().size(), Map.size()}; }
+	char MarkAt(glm::ivec2 coord) const { return Map[size_t(coord.y)][size_t(coord.x)]; }
 	const Placed *UnitAt(char mark) const; // null where there is none
 	bool IsLand(char mark) const;          // also beneath all that is no fleet
 };
+
+constexpr Vec2 kCellPitch{MyOtherHexagon::dimensions.x * 0.75f, MyOtherHexagon::dimensions.y};
+// The first row is the northernmost.
+inline Vec2 PlaceOfCell(glm::ivec2 coord)
+{
+	return kCellPitch * Vec2(float(coord.x), 0.5f * float(coord.x & 1) - float(coord.y));
+}
 
 const BoardPlan &FindBoard(const std::string &name); // throws DataError
 Obj BuildLevel(const BoardPlan &plan, int enemyLevel);

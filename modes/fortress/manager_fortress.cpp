@@ -3,6 +3,7 @@
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/environment.h"
 #include "engine/input/input.h"
 #include "engine/sound/source.h"
 #include "engine/tree/tree.h"
@@ -12,10 +13,11 @@
 #include "modes/fortress/manager_ui_pve.h"
 #include "modes/fortress/players.h"
 #include "modes/fortress/popups.h"
+#include "modes/fortress/unit_info_panel.h"
 #include "modes/sortie/manager_battle.h"
 
 using Hexmarch::Manager_Fortress;
-COMPONENT(Manager_Fortress, CellGrid, GameCamera, Map, UnitRoot, m_CanvasRoot, Popup_FleetSelect, Popup_Hire)
+COMPONENT(Manager_Fortress, CellGrid, GameCamera, Map, UnitRoot, m_CanvasRoot, UnitInfo, Popup_FleetSelect, Popup_Hire)
 HANDLERS(Manager_Fortress, GameStart, ActionClick, TurnEndClick, SetTorpedoCount)
 
 namespace Hexmarch {
@@ -44,6 +46,7 @@ Routine Manager_Fortress::Init()
 	co_await Until([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; });
 	CellGrid->TakesClicks = [this] { return isInit && (TurnUnitStatus.IsDeploying() || MayPlayerAct()); };
 	CellGrid->Init();
+	UnitInfo->Watch(*CellGrid);
 	SetUnit();
 	ObjectiveStatus_Current.SetStatus_Current(ObjectiveStatus_Target, *CellGrid);
 	PlaceCamera();
@@ -115,6 +118,7 @@ void Manager_Fortress::HideSurroundings()
 			continue;
 		}
 		hide(root->GetAllBelow<Camera>(true));
+		hide(root->GetAllBelow<Light>(true));
 		hide(root->GetAllBelow<Canvas>(true));
 		for(const Handle<SoundSource> &source : root->GetAllBelow<SoundSource>(true))
 			if(!std::exchange(source->mute, true))
@@ -132,7 +136,6 @@ void Manager_Fortress::Leave()
 	for(const Handle<SoundSource> &source : m_Muted)
 		if(source)
 			source->mute = false;
-	GameCamera->SetEnabled(false); // a destroyed camera stays among those that draw until the frame has ended
 	SetDestroy();
 }
 

@@ -20,6 +20,7 @@ namespace Hexmarch {
 class FortressHud;
 class Popup_FleetSelect;
 class Popup_Hire;
+class UnitInfoPanel;
 
 class Manager_Fortress : public Orvendale::Singleton<Manager_Fortress> {
 public:
@@ -29,6 +30,7 @@ public:
 	Handle<Hexmarch::CellGrid> CellGrid;
 	Handle<Camera> GameCamera;
 	Obj Map, UnitRoot, m_CanvasRoot;
+	Handle<UnitInfoPanel> UnitInfo;
 	Handle<Hexmarch::Popup_FleetSelect> Popup_FleetSelect;
 	Handle<Hexmarch::Popup_Hire> Popup_Hire;
 
@@ -49,6 +51,7 @@ public:
 	void Leave(); // gives the view back and ends the level
 
 	// --- Deployment
+	void PlaceCamera();
 	void SetUnitSpawnPoint(Cell &cell);
 	void SelectUnit(int number);
 	void GameStart();
@@ -75,7 +78,6 @@ private:
 	bool MayPlayerAct() const;
 	void ShowMap();
 	void HideSurroundings();
-	void PlaceCamera();
 	void DragCamera();
 	Vec3 PointUnder(Vec2 screenPoint) const;
 

@@ -22,6 +22,7 @@
 #include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_mode.h"
 #include "specs/equipment_spec.h"
+#include "specs/ship_spec.h"
 
 COMPONENT(Manager_UI_PVE)
 HANDLERS(Manager_UI_PVE, Difficulty_Select, MapInfo_Open, MapInfo_Close, Stage_Purchase, Stage_Reward, Stage_Battle,
@@ -35,6 +36,9 @@ constexpr const char *kWindow = "PVE", *kMapInfo = "StageInfo/Popup_MapInfo";
 constexpr float kFade = Manager_UI::kFade, kEntryStep = 152;
 constexpr size_t kDifficulties = 3;
 constexpr int kRewardGrade = 5, kResultFleets = 3;
+// Where the player owns a badge as a material, the top bar counts that.
+constexpr std::pair<const char *, const char *> kBadges[] = {
+        {"Gold", "Badge_001"}, {"Silver", "Badge_002"}, {"Bronze", "Badge_003"}};
 
 Manager_UI &Lobby() { return *Manager_UI::Instance(); }
 Manager_UI_PVE &Stages() { return *Manager_UI_PVE::Instance(); }
@@ -108,6 +112,16 @@ void ShowRewardCard(const Obj &cards, const BattlePve::BattlePve_Reward &reward)
 		LogSlip("a fortress stage offers the unknown reward " + reward.Index);
 }
 
+void ShowFleet(const Obj &group, const UnitSpecStatus_PVE &fleet, const BattlePve &row)
+{
+	SetPicture(group, "Ship", "ui_ship", fleet.ShipsAfloat().front()->ResourceIndex);
+	SetText(group, "Unit/Name", fleet.GetName());
+	SetText(group, "BattleScore/Text_Value", Format(fleet.GetBattleScore(), "n0"));
+	SetText(group, "Armor/Text_Value", Format(fleet.GetArmor(), "n0"));
+	SetText(group, "ShipEXP/Text_Value", Format(fleet.GetShipExp(row.ShipExp.Fleet), "n0"));
+	SetText(group, "CrewEXP/Text_Value", Format(fleet.GetCrewExp(row.CrewExp.Fleet), "n0"));
+}
+
 void SetTouchable(CanvasGroup &group, bool isTouchable)
 {
 	group.SetInteractable(isTouchable);
@@ -115,59 +129,6 @@ void SetTouchable(CanvasGroup &group, bool isTouchable)
 }
 
 } // namespace
-
-// --- The records
-
-void SetSchedule(BattlePve &row)
-{
-	auto day = [&](size_t at) {
-		auto number = [&](size_t from, size_t digits) { return std::stoi(row.Schedule.substr(at + from, digits)); };
-		return DateTime::Of(number(0, 4), number(4, 2), number(6, 2));
-	};
-	row.ScheduleStart = day(0);
-	row.ScheduleEnd = day(row.Schedule.find('/') + 1);
-}
-
-StageSchedule ScheduleType(const BattlePve &row)
-{
-	const DateTime now = World::Get().Clock.UtcNow();
-	return row.ScheduleStart > now ? StageSchedule::Ready : row.ScheduleEnd > now ? StageSchedule::Free : StageSchedule::Close;
-}
-
-int ExchangeLimit(const BattlePve &row)
-{
-	const StageSchedule schedule = ScheduleType(row);
-	return schedule == StageSchedule::Ready  ? 0
-	       : schedule == StageSchedule::Free ? row.Reward.LimitFree
-	                                         : row.Reward.LimitPurchase;
-}
-
-void PveInfo::Refresh()
-{
-	const DateTime now = World::Get().Clock.UtcNow();
-	if(Ticket >= kTickets || NextChargeTime >= now)
-		return;
-	NextChargeTime = now.AddDays(1);
-	Ticket++;
-}
-
-bool PveInfo::IsOpen(const BattlePve &row)
-{
-	return ScheduleType(row) == StageSchedule::Free || (ScheduleType(row) == StageSchedule::Close && PurchaseCheck(row));
-}
-
-bool PveInfo::CanExchange(const BattlePve &row)
-{
-	return IsOpen(row) && Exchanges(row) < ExchangeLimit(row) && Badges[row.Reward.CostType] >= row.Reward.CostValue;
-}
-
-void PveInfo::GetReward(const BattlePve &row)
-{
-	if(!CanExchange(row))
-		return;
-	Exchanges(row)++;
-	Badges[row.Reward.CostType] -= row.Reward.CostValue;
-}
 
 // --- Coming and going
 
@@ -239,6 +200,7 @@ void Manager_UI_PVE::Refresh(int difficulty)
 {
 	if(EventEmpty())
 		return;
+	m_ShownSeconds = -1;
 	ShowBadges();
 	Stage_Select(Current_Stage.empty() ? Rows()[sort_Event.front()]->Title : Current_Stage, difficulty);
 }
@@ -248,15 +210,18 @@ void Manager_UI_PVE::ShowTickets()
 	PveInfo.Refresh();
 	const double left =
 	        PveInfo.Ticket < ::PveInfo::kTickets ? PveInfo.NextChargeTime.SecondsSince(World::Get().Clock.UtcNow()) : 0;
+	if(std::exchange(m_ShownSeconds, int(left)) == int(left))
+		return;
 	SetText(m_Tickets, "Count", LocalizationText("Fortress_Tickets", PveInfo.Ticket, ::PveInfo::kTickets));
 	SetText(m_Tickets, "Time", DateTime().AddSeconds(std::max(left, 0.0)).Format("HH:mm:ss"));
 }
 
 void Manager_UI_PVE::ShowBadges()
 {
-	for(const std::string badge : {"Gold", "Silver", "Bronze"}) {
-		const Obj counter = m_Root->Find("Top/Image_" + badge + "Badge");
-		const int count = PveInfo.Badges[badge];
+	for(const auto &[badge, material] : kBadges) {
+		const Obj counter = m_Root->Find(std::string("Top/Image_") + badge + "Badge");
+		const Ref<MaterialData> &owned = FindIndex(Player().MaterialList, material);
+		const int count = owned ? owned->Count : PveInfo.Badges[badge];
 		SetText(counter, "Text", Manager_Playfab::NumberChange(count));
 		SetFill(counter, "Image_FG", count, ::PveInfo::kBadgeLimit);
 		SetColor(counter, "Image_FG", (count >= ::PveInfo::kBadgeLimit ? Red : White).WithAlpha(0.6f));
@@ -428,20 +393,19 @@ void Manager_UI_PVE::Stage_BattleResult(ObjectiveResultType result)
 		Show(panel, part + "Defeat", !isWon);
 	}
 	SetText(panel, "Title", LocalizationText(row.Title));
+	SetPicture(panel, "Map", "ui_pve", row.Map.ResourceSmall);
 	int shipExp = 0, crewExp = 0;
 	for(size_t place = 0; place < kResultFleets; place++) {
 		const Obj group = panel->Find("Fleet" + Numbered(int(place) + 1));
-		group->SetActive(place < turn.PlayFleet.size());
-		if(!group->IsActiveSelf())
+		const bool isDeployed = place < turn.PlayFleet.size();
+		group->SetActive(isDeployed);
+		Show(panel, "Berth" + Numbered(int(place) + 1), !isDeployed);
+		if(!isDeployed)
 			continue;
 		const UnitSpecStatus_PVE fleet(0, 0, PvpFleetInfo(turn.PlayFleet[place]), MapUnitType::Fleet);
 		shipExp += fleet.GetShipExp(row.ShipExp.Fleet);
 		crewExp += fleet.GetCrewExp(row.CrewExp.Fleet);
-		SetText(group, "Unit/Name", fleet.GetName());
-		SetText(group, "BattleScore/Text_Value", Format(fleet.GetBattleScore(), "n0"));
-		SetText(group, "Armor/Text_Value", Format(fleet.GetArmor(), "n0"));
-		SetText(group, "ShipEXP/Text_Value", Format(fleet.GetShipExp(row.ShipExp.Fleet), "n0"));
-		SetText(group, "CrewEXP/Text_Value", Format(fleet.GetCrewExp(row.CrewExp.Fleet), "n0"));
+		ShowFleet(group, fleet, row);
 	}
 	SetText(panel, "Info/Difficulty/Text_Value", LocalizationText("UI_Menu_Departure_" + row.Difficulty));
 	SetText(panel, "Info/BattleTime/Text_Value", turn.GetPlayTime_Text());

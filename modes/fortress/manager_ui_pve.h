@@ -3,34 +3,7 @@
 // and the result of a game. It outlives scenes, as the level does. It stores, sends and grants nothing.
 
 #include "core/kit/singleton.h"
-#include "core/records/enums.h"
-#include "core/records/fortress.h"
-
-enum class StageSchedule { Ready, Free, Close };
-void SetSchedule(BattlePve &row);
-StageSchedule ScheduleType(const BattlePve &row);
-int ExchangeLimit(const BattlePve &row);
-
-// The player's tickets, badges and purchases, for one run of the game.
-struct PveInfo {
-	static constexpr int kTickets = 3, kBadgeLimit = 10000;
-	struct Stage {
-		bool Purchase = false;
-		std::map<std::string, int> Exchanges; // by difficulty
-	};
-
-	DateTime NextChargeTime = World::Get().Clock.UtcNow().AddDays(1);
-	int Ticket = 1;
-	std::map<std::string, int> Badges{{"Bronze", kBadgeLimit}, {"Silver", kBadgeLimit}, {"Gold", kBadgeLimit}};
-	std::map<std::string, Stage> Stages; // by title
-
-	void Refresh(); // a ticket that is due
-	bool PurchaseCheck(const BattlePve &row) { return Stages[row.Title].Purchase; }
-	int &Exchanges(const BattlePve &row) { return Stages[row.Title].Exchanges[row.Difficulty]; }
-	bool IsOpen(const BattlePve &row);
-	bool CanExchange(const BattlePve &row);
-	void GetReward(const BattlePve &row); // one exchange, if it can be had
-};
+#include "modes/fortress/pve_info.h"
 
 class Manager_UI_PVE : public Orvendale::Singleton<Manager_UI_PVE> {
 public:
@@ -73,6 +46,7 @@ private:
 	Obj m_Root, MapInfo, m_Tickets;
 	std::string Current_Stage;
 	int Current_DifficultyType = 0;
+	int m_ShownSeconds = -1; // until the next ticket
 	Ref<BattlePve> Current_BattlePve;
 	std::vector<size_t> sort_Event; // the first rows of the listed stages: the free ones, then those that are over
 	std::vector<Obj> stageButtonList;

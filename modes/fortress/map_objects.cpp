@@ -3,10 +3,11 @@
 #include "engine/effects/ribbon.h"
 #include "modes/fortress/fortress_hud.h"
 #include "modes/fortress/manager_fortress.h"
+#include "modes/fortress/map_model.h"
 
 using Hexmarch::MyOtherHexagon, Hexmarch::Fortress_Object, Hexmarch::Fortress_Aircraft, Hexmarch::Fortress_Torpedo;
 COMPONENT(MyOtherHexagon, SpawnUI, MoveUI, ViewUI)
-COMPONENT(Fortress_Object, MovementAnimationSpeed, Icon, Target_Hire, Target_Ally, Target_Enemy, OBJ_Player, OBJ_Enemy,
+COMPONENT(Fortress_Object, MovementAnimationSpeed, Icon, Model, Target_Hire, Target_Ally, Target_Enemy, OBJ_Player, OBJ_Enemy,
           OBJ_Newtral)
 COMPONENT(Fortress_Aircraft, Icon, Way, HitDistance)
 COMPONENT(Fortress_Torpedo, Icon, Way)
@@ -14,12 +15,11 @@ COMPONENT(Fortress_Torpedo, Icon, Way)
 namespace Hexmarch {
 namespace {
 
-constexpr Color kFog{24 / 255.f, 24 / 255.f, 32 / 255.f, 1};
-constexpr float kFogExplored = 0.4f, kFogUnknown = 0.7f;
 constexpr int kGunReach = 3; // of secondary and anti-aircraft guns, and of the main guns' preview
 constexpr int kAirReach = 100, kPatrolReach = 3, kRadarSight = 7, kAirportRings = 100;
 constexpr float kLandCost = 1000, kOccupiedCost = 2;
 constexpr float kRecoilTime = 0.3f, kRepairTime = 3;
+constexpr Vec3 kOverChart{0, 0, -0.2f};
 
 template<class T>
 void ShowIcons(std::vector<Handle<T>> &objects, bool isSeen)
@@ -116,6 +116,7 @@ void Fortress_Object::ObjectSetting()
 	DefenceFactor = 1;
 	GetObject().SetName(UnitSpecStatus->GetName());
 	Icon->color = LegionColor(PlayerNumber);
+	Model->Show(*UnitSpecStatus);
 	SetTargetUI("");
 	OBJ_Player->SetActive(PlayerNumber == 0);
 	OBJ_Enemy->SetActive(PlayerNumber > 0);
@@ -217,6 +218,7 @@ Routine Fortress_Object::_Move(Hexmarch::Cell *destination, CellList path)
 {
 	Turn().Target = MapUnit(destination->CurrentUnit);
 	m_CameFrom = Cell;
+	Model->Face(destination->Position() - Position());
 	Unit::Move(*destination, path);
 	do
 		co_await NextFrame();
@@ -441,7 +443,7 @@ void Fortress_Flight::Launch(Fortress_Object &shooter, const std::string &name, 
 void Fortress_Flight::Place(Vec3 point)
 {
 	GetObject().SetPosition(point);
-	Way->points = {TargetPoint, point};
+	Way->points = {TargetPoint + kOverChart, point + kOverChart};
 	if(const Vec3 heading = TargetPoint - point; heading != kZero)
 		Icon->GetObject().SetLocalEuler({0, 0, std::atan2(heading.y, heading.x) * kRadToDeg});
 }

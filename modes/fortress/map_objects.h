@@ -16,10 +16,13 @@ struct TurnUnitStatus;
 namespace Hexmarch {
 
 constexpr int kNeutral = -1;
+constexpr Color kFog{24 / 255.f, 24 / 255.f, 32 / 255.f, 1};
+constexpr float kFogExplored = 0.4f, kFogUnknown = 0.7f; // how dense it lies
 
 class Fortress_Aircraft;
 class Fortress_Object;
 class Fortress_Torpedo;
+class MapModel;
 
 enum class HexType { Land, Coast, Sea };
 enum class AI_Type { Wait, Move, Action, Patrol, Roaming, Battle };
@@ -73,7 +76,8 @@ public:
 	MyOtherHexagon *Pattern_Path_Current = nullptr;
 
 	// --- Set in its card
-	Handle<SpriteRenderer> Icon;
+	Handle<SpriteRenderer> Icon; // the ring in its side's colour; all that is seen of it hangs on that
+	Handle<MapModel> Model;
 	Obj Target_Hire, Target_Ally, Target_Enemy;
 	Obj OBJ_Player, OBJ_Enemy, OBJ_Newtral;
 

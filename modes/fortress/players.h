@@ -1,6 +1,5 @@
 #pragma once
-// The sides of the fortress map, and the state of the board in which a unit acts. Player and computer act alike:
-// they choose an action and click a cell.
+// The state of the board in which a unit acts, and the sides that need nothing more: the player's and the neutral one.
 
 #include "modes/fortress/map_objects.h"
 
@@ -36,39 +35,6 @@ public:
 class NeutralPlayer : public Player {
 public:
 	void Play(CellGrid &cellGrid) override;
-};
-
-// Plays one unit's turn from the map as it stands; it keeps no plan.
-class CustomAiPlayer : public Player {
-public:
-	enum class AI_Action {
-		Charge,
-		Approach,
-		Aggressive,
-		Defence,
-		Containment,
-		Trcikery,
-		Assassin,
-		All_In,
-		Crawl,
-		Preemptive,
-		Intercept,
-		Total,
-		Feint
-	};
-	enum class Step { Move, MainGun, MainGunNear, Torpedo, AirStrike, Fighters };
-
-	void Play(CellGrid &cellGrid) override;
-	// The water nearest to the acting unit that lies within that range of the target.
-	static MyOtherHexagon *GetMovePoint_Water(MyOtherHexagon *moveTarget, int range);
-
-private:
-	Routine PlayTurn(Handle<Fortress_Object> unit);
-	Routine _Play_Guns(int actionPoints);
-	Routine _Play_Fleet(AI_Type type);
-	Routine PlaySteps(std::vector<Step> steps, Handle<Fortress_Object> target, MyOtherHexagon *moveTarget);
-
-	RoutineHandle m_Turn;
 };
 
 } // namespace Hexmarch

@@ -52,7 +52,7 @@ void Popup_FleetSelect::FleetConfirm()
 	if(std::ranges::count(Turn().PlayFleet, fleet))
 		return Manager_Playfab::Instance()->AlarmPopup("Fortress_AlreadyDeployed");
 	Close();
-	if(CanFightRanked(fleet))
+	if(CanFightRanked(fleet)) // she is the player's, and has a warship
 		Fortress().SelectUnit(fleet);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "modes/fortress/fortress_hud.h"
 #include "modes/fortress/manager_fortress.h"
+#include "modes/fortress/map_model.h"
 #include "modes/fortress/players.h"
 
 namespace Hexmarch {
@@ -132,8 +133,10 @@ Routine Manager_Fortress::FightBattle()
 void Manager_Fortress::SettleBattle()
 {
 	const Handle<Fortress_Object> attacker = TurnUnitStatus.Unit, defender = std::exchange(TurnUnitStatus.Target, nullptr);
-	defender->HitCheck();
-	attacker->HitCheck();
+	for(Fortress_Object *unit : {defender.get(), attacker.get()}) {
+		unit->Model->Show(*unit->UnitSpecStatus);
+		unit->HitCheck();
+	}
 	if(attacker && defender)
 		attacker->FallBack();
 	if(defender)

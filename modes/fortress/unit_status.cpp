@@ -277,13 +277,11 @@ Status::UnitSpecStatus_PVE(int playerNumber, int unitNumber, const PvpFleetInfo 
     : UnitType(unitType), PlayerNumber(playerNumber), UnitNumber(unitNumber)
 {
 	SetFleetInfo(fleetInfo);
-	Ships ships;
 	for(const Ref<const O_CalculateShip> &ship : FleetStatus) {
 		CurrentStatus.UnitID.push_back(ship ? ship->m_PossessionShip->InstanceId : "");
 		CurrentStatus.Live.push_back(ship != nullptr);
-		if(ship)
-			ships.push_back(ship->m_ShipSpecStatus.get());
 	}
+	const Ships ships = ShipsAfloat();
 	Hull.SetData(ships);
 	MainGun.SetData_MainGun(ships);
 	AAGun.SetData_AAGun(ships);
@@ -336,7 +334,14 @@ void Status::StripInstallation()
 		MainGun.UseCheck = MainGun_N.UseCheck = false;
 }
 
-int Status::LiveCount() const { return int(std::count(CurrentStatus.Live.begin(), CurrentStatus.Live.end(), true)); }
+Status::Ships Status::ShipsAfloat() const
+{
+	Ships ships;
+	for(size_t slot = 0; slot < FleetStatus.size(); slot++)
+		if(CurrentStatus.Live[slot])
+			ships.push_back(FleetStatus[slot]->m_ShipSpecStatus.get());
+	return ships;
+}
 
 float Status::GetSurvivabilityRate(bool totalMode) const
 {

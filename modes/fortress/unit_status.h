@@ -13,8 +13,8 @@ struct O_ShipSpecStatus;
 class UnitSpecStatus_PVE {
 public:
 	enum class UnitSpecStatus_UnitType { Base, Fortress, CoastGun, Radar, Airport, Drydock, Fleet, Torpedo, F, T, D };
-	using Ships = std::vector<const O_ShipSpecStatus *>; // those afloat
-	using BattleOutcome = std::vector<int>;              // by slot, what each ship has left; 0: she is lost
+	using Ships = std::vector<const O_ShipSpecStatus *>;
+	using BattleOutcome = std::vector<int>; // by slot, what each ship has left; 0: she is lost
 
 	struct UnitSpecStatus_Hull {
 		int Survivability = 0, Armor = 0;
@@ -111,10 +111,11 @@ public:
 	float GetArmorRate(bool totalMode) const;
 	void SetSurvivability(int value); // changes it by so much
 	void SetArmor(int value);
-	int GetShipExp(int shipExp) const { return shipExp * LiveCount(); }
-	int GetCrewExp(int crewExp) const { return crewExp * LiveCount(); }
+	int GetShipExp(int shipExp) const { return shipExp * int(ShipsAfloat().size()); }
+	int GetCrewExp(int crewExp) const { return crewExp * int(ShipsAfloat().size()); }
 	void SetDebuff();
 	std::string GetName() const;
+	Ships ShipsAfloat() const;
 
 	// --- Hits that it takes. Distances are cells.
 	void MainGunHit(const UnitSpecStatus_PVE &shooter, float shootDis);
@@ -126,7 +127,6 @@ private:
 	void SetFleetInfo(const PvpFleetInfo &fleetInfo);
 	void SetCarriers();
 	void StripInstallation();
-	int LiveCount() const;
 
 	float FireInterval = 0, FloodInterval = 0; // on the game's clock, when the next tick may fall
 };

@@ -24,7 +24,7 @@ public:
 		int Chosen = -1; // at the start, in place of the first that is free
 	};
 
-	bool isUnderWay = false; // the sortie window's: fleets that are taken can be looked at too
+	bool isUnderWay = false; // on a route or on the fortress map: fleets that are taken can be looked at too
 
 	// Draws the rows and chooses the first fleet that is free. False when there is none.
 	bool SelectFleetRefresh(Errand errand);

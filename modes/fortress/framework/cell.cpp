@@ -8,6 +8,13 @@ constexpr glm::ivec3 kDirections[] = {{1, -1, 0}, {1, 0, -1}, {0, 1, -1}, {-1, 1
 
 } // namespace
 
+CellList Shuffled(CellList cells)
+{
+	for(size_t left = cells.size(); left > 1; left--)
+		std::swap(cells[left - 1], cells[size_t(random::Range(0, int(left)))]);
+	return cells;
+}
+
 int Hexagon::RowShift(int column) const
 {
 	const int parity = column & 1;

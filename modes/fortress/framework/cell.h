@@ -50,6 +50,8 @@ public:
 	virtual void UnMark() = 0;
 };
 
+CellList Shuffled(CellList cells);
+
 // Flat-topped hexagons in columns. The odd columns lie half a row towards the higher rows, or towards the lower.
 enum class HexGridType { even_q, odd_q };
 

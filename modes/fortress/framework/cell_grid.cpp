@@ -1,49 +1,21 @@
 #include "modes/fortress/framework/cell_grid.h"
 
-using Hexmarch::CellGrid, Hexmarch::CustomUnitGenerator;
+#include "modes/fortress/framework/unit_generators.h"
+
+using Hexmarch::CellGrid;
 COMPONENT(CellGrid, PlayersParent)
-COMPONENT(CustomUnitGenerator, UnitsParent)
 
 namespace Hexmarch {
-namespace {
-
-template<class T>
-std::vector<Handle<T>> OnChildren(const Object &parent, const char *complaint)
-{
-	std::vector<Handle<T>> found;
-	for(const Obj &child : parent.Children())
-		if(const Handle<T> component = child->Get<T>())
-			found.push_back(component);
-		else
-			LogError(complaint);
-	return found;
-}
-
-} // namespace
 
 void CellGridState::OnStateEnter() { _cellGrid.UnMarkCells(); }
-
-std::vector<Handle<Unit>> CustomUnitGenerator::SpawnUnits(const CellList &cells)
-{
-	const std::vector<Handle<Unit>> units = OnChildren<Unit>(*UnitsParent, "Invalid object in Units Parent game object");
-	for(const Handle<Unit> &unit : units)
-		SpawnUnit(*unit,
-		          *std::ranges::min(cells, {}, [&](Cell *cell) { return glm::distance(cell->Position(), unit->Position()); }));
-	return units;
-}
-
-void CustomUnitGenerator::SpawnUnit(Unit &unit, Cell &cell)
-{
-	unit.Occupy(cell);
-	unit.GetObject().SetPosition(cell.Position());
-	unit.Initialize();
-}
 
 // --- Setting up
 
 void CellGrid::Init()
 {
+	LevelLoading();
 	Initialize();
+	LevelLoadingDone();
 	GameStarted();
 	StartTurn();
 }
@@ -73,6 +45,7 @@ void CellGrid::AddCell(Cell &cell)
 	Cells.push_back(&cell);
 	cell.CellHighlighted += [this](Cell &sender) { State()->OnCellSelected(sender); };
 	cell.CellDehighlighted += [this](Cell &sender) { State()->OnCellDeselected(sender); };
+	cell.CellClickedUp += [this](Cell &sender) { State()->OnCellClickedUp(sender); };
 	cell.CellClicked += [this](Cell &sender) {
 		if(TakesClicks())
 			State()->OnCellClicked(sender);
@@ -81,7 +54,7 @@ void CellGrid::AddCell(Cell &cell)
 
 void CellGrid::AddUnit(Unit &unit, Cell &cell)
 {
-	CustomUnitGenerator::SpawnUnit(unit, cell);
+	IUnitGenerator::SpawnUnit(unit, cell);
 	AddUnit(unit);
 }
 
@@ -93,6 +66,7 @@ void CellGrid::AddUnit(Unit &unit)
 		if(TakesClicks())
 			State()->OnUnitClicked(sender);
 	};
+	UnitAdded(unit);
 }
 
 void CellGrid::UnMarkCells() const

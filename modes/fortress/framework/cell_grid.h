@@ -15,6 +15,7 @@ public:
 	virtual ~CellGridState() = default;
 	virtual void OnUnitClicked(Unit &) {}
 	virtual void OnCellClicked(Cell &) {}
+	virtual void OnCellClickedUp(Cell &) {}
 	virtual void OnCellSelected(Cell &cell) { cell.MarkAsHighlighted(); }
 	virtual void OnCellDeselected(Cell &cell) { cell.UnMark(); }
 	virtual void OnStateEnter();
@@ -36,19 +37,6 @@ public:
 	virtual void Play(CellGrid &cellGrid) = 0; // its turn has begun
 };
 
-class IUnitGenerator : public Component {
-public:
-	Obj UnitsParent;
-	virtual std::vector<Handle<Unit>> SpawnUnits(const CellList &cells) = 0;
-};
-
-// Takes the units that the map has, each to the cell nearest to it.
-class CustomUnitGenerator : public IUnitGenerator {
-public:
-	std::vector<Handle<Unit>> SpawnUnits(const CellList &cells) override;
-	static void SpawnUnit(Unit &unit, Cell &cell);
-};
-
 class CellGrid : public Component {
 public:
 	Obj PlayersParent;
@@ -58,7 +46,8 @@ public:
 	std::vector<Handle<Unit>> Units;
 	bool GameFinished = false;
 	std::function<bool()> TakesClicks = [] { return true; }; // of the pointer; the computer's go straight to the state
-	Event<> GameStarted, GameEnded, TurnEnded;
+	Event<> LevelLoading, LevelLoadingDone, GameStarted, GameEnded, TurnEnded;
+	Event<Unit &> UnitAdded;
 
 	void Init();
 	Handle<Player> CurrentPlayer() const;
@@ -88,5 +77,18 @@ private:
 
 	Ref<CellGridState> _cellGridState;
 };
+
+// That component of each child. A child without one is complained of, and passed over.
+template<class T>
+std::vector<Handle<T>> OnChildren(const Object &parent, const char *complaint)
+{
+	std::vector<Handle<T>> found;
+	for(const Obj &child : parent.Children())
+		if(const Handle<T> component = child->Get<T>())
+			found.push_back(component);
+		else
+			LogError(complaint);
+	return found;
+}
 
 } // namespace Hexmarch

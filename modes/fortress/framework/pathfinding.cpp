@@ -9,8 +9,10 @@ struct Reached {
 };
 using Visited = std::unordered_map<Cell *, Reached>;
 
-// With a destination the search is drawn towards it and ends there; without, it reaches all that it can.
-Visited Search(const Edges &edges, Cell *origin, Cell *destination)
+enum class Guided { No, ByDistance };
+
+// It ends at the destination; without one it reaches all that it can.
+Visited Search(const Edges &edges, Cell *origin, Cell *destination, Guided guided)
 {
 	Visited visited{{origin, {nullptr, 0}}};
 	HeapPriorityQueue<Cell *> queue;
@@ -27,7 +29,7 @@ Visited Search(const Edges &edges, Cell *origin, Cell *destination)
 			if(const auto known = visited.find(next); known != visited.end() && known->second.cost <= cost)
 				continue;
 			visited[next] = {current, cost};
-			queue.Enqueue(next, cost + (destination ? float(destination->GetDistance(*next)) : 0));
+			queue.Enqueue(next, cost + (guided == Guided::ByDistance ? float(destination->GetDistance(*next)) : 0));
 		}
 	}
 	return visited;
@@ -36,7 +38,7 @@ Visited Search(const Edges &edges, Cell *origin, Cell *destination)
 CellList WayBack(const Visited &visited, Cell *origin, Cell *from)
 {
 	CellList path;
-	for(Cell *cell = from; cell != origin; cell = visited.at(cell).from)
+	for(Cell *cell = from; cell != origin && visited.contains(cell); cell = visited.at(cell).from)
 		path.push_back(cell);
 	return path;
 }
@@ -45,17 +47,21 @@ CellList WayBack(const Visited &visited, Cell *origin, Cell *from)
 
 Paths DijkstraPathfinding::findAllPaths(const Edges &edges, Cell *originNode)
 {
-	const Visited visited = Search(edges, originNode, nullptr);
+	const Visited visited = Search(edges, originNode, nullptr, Guided::No);
 	Paths paths;
 	for(const auto &[cell, reached] : visited)
 		paths[cell] = WayBack(visited, originNode, cell);
 	return paths;
 }
 
+CellList DijkstraPathfinding::FindPath(const Edges &edges, Cell *originNode, Cell *destinationNode)
+{
+	return WayBack(Search(edges, originNode, destinationNode, Guided::No), originNode, destinationNode);
+}
+
 CellList AStarPathfinding::FindPath(const Edges &edges, Cell *originNode, Cell *destinationNode)
 {
-	const Visited visited = Search(edges, originNode, destinationNode);
-	return visited.contains(destinationNode) ? WayBack(visited, originNode, destinationNode) : CellList();
+	return WayBack(Search(edges, originNode, destinationNode, Guided::ByDistance), originNode, destinationNode);
 }
 
 float PathCost(const CellList &path)

@@ -49,7 +49,8 @@ private:
 };
 
 struct DijkstraPathfinding {
-	static Paths findAllPaths(const Edges &edges, Cell *originNode); // the origin too, with an empty path
+	static Paths findAllPaths(const Edges &edges, Cell *originNode);                       // the origin too, with an empty path
+	static CellList FindPath(const Edges &edges, Cell *originNode, Cell *destinationNode); // empty when there is none
 };
 
 struct AStarPathfinding {

@@ -6,6 +6,7 @@ namespace Hexmarch {
 
 void Unit::Initialize()
 {
+	Buffs.clear();
 	UnitState = Hexmarch::UnitState::Normal;
 	TotalHitPoints = HitPoints;
 	TotalMovementPoints = MovementPoints;
@@ -14,8 +15,10 @@ void Unit::Initialize()
 
 void Unit::SetState(Hexmarch::UnitState state)
 {
-	if(UnitState != Hexmarch::UnitState::MarkedAsFinished || state == Hexmarch::UnitState::Normal)
-		UnitState = state;
+	if(UnitState == Hexmarch::UnitState::MarkedAsFinished && state != Hexmarch::UnitState::Normal)
+		return;
+	MarkAs(state);
+	UnitState = state;
 }
 
 void Unit::OnTurnStart()
@@ -23,6 +26,28 @@ void Unit::OnTurnStart()
 	MovementPoints = TotalMovementPoints;
 	ActionPoints = TotalActionPoints;
 	SetState(Hexmarch::UnitState::MarkedAsFriendly);
+}
+
+void Unit::OnTurnEnd()
+{
+	cachedPaths.clear();
+	for(const Ref<Buff> &buff : std::exchange(Buffs, {}))
+		if(buff->Duration-- == 0)
+			buff->Undo(*this);
+		else
+			Buffs.push_back(buff);
+}
+
+void Unit::OnUnitSelected()
+{
+	SetState(Hexmarch::UnitState::MarkedAsSelected);
+	UnitSelected(*this);
+}
+
+void Unit::OnUnitDeselected()
+{
+	SetState(Hexmarch::UnitState::MarkedAsFriendly);
+	UnitDeselected(*this);
 }
 
 // --- Fighting
@@ -36,25 +61,35 @@ void Unit::AttackHandler(Unit &unitToAttack)
 {
 	if(!IsUnitAttackable(unitToAttack, *Cell))
 		return;
+	const AttackAction action = DealDamage(unitToAttack);
 	MarkAsAttacking(unitToAttack);
-	unitToAttack.DefendHandler(*this, AttackFactor);
-	ActionPoints -= 1;
+	unitToAttack.DefendHandler(*this, action.Damage);
+	AttackActionPerformed(action.ActionCost);
+}
+
+void Unit::AttackActionPerformed(float actionCost)
+{
+	ActionPoints -= actionCost;
 	if(ActionPoints != 0)
 		return;
 	MovementPoints = 0;
 	SetState(Hexmarch::UnitState::MarkedAsFinished);
 }
 
+int Unit::Defend(Unit &, int damage) { return damage - DefenceFactor < 1 ? 1 : std::min(damage - DefenceFactor, damage); }
+
 void Unit::DefendHandler(Unit &aggressor, int damage)
 {
 	MarkAsDefending(aggressor);
-	HitPoints -= damage - DefenceFactor < 1 ? 1 : std::min(damage - DefenceFactor, damage);
+	HitPoints -= Defend(aggressor, damage);
+	DefenceActionPerformed();
 	const AttackEventArgs attack{&aggressor, this, damage};
 	UnitAttacked(attack);
 	if(HitPoints >= 1)
 		return;
 	UnitDestroyed(attack);
 	Vacate();
+	MarkAsDestroyed();
 	Destroy(&GetObject());
 }
 
@@ -79,12 +114,14 @@ void Unit::Occupy(Hexmarch::Cell &cell)
 
 void Unit::Move(Hexmarch::Cell &destinationCell, CellList path)
 {
+	const MovementEventArgs move{Cell, &destinationCell, path};
 	MovementPoints -= PathCost(path);
 	Occupy(destinationCell);
 	if(MovementAnimationSpeed > 0)
 		StartRoutine(MovementAnimation(std::move(path)));
 	else
 		GetObject().SetPosition(destinationCell.Position());
+	UnitMoved(move);
 }
 
 Routine Unit::MovementAnimation(CellList path)
@@ -103,6 +140,7 @@ Routine Unit::MovementAnimation(CellList path)
 		}
 	}
 	IsMoving = false;
+	OnMoveFinished();
 	SetColider(true);
 }
 

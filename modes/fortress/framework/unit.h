@@ -8,9 +8,30 @@ namespace Hexmarch {
 
 enum class UnitState { Normal, MarkedAsFriendly, MarkedAsSelected, MarkedAsReachableEnemy, MarkedAsFinished };
 
+struct AttackAction {
+	int Damage;
+	float ActionCost;
+};
+
 struct AttackEventArgs {
 	Unit *Attacker, *Defender;
 	int Damage; // before the defence
+};
+
+struct MovementEventArgs {
+	Cell *OriginCell, *DestinationCell;
+	CellList Path;
+};
+
+// An effect that lasts for some turns. Whoever gives it to a unit applies it; the unit undoes it.
+class Buff {
+public:
+	int Duration = 0; // ends of turn that it still outlasts
+
+	virtual ~Buff() = default;
+	virtual void Apply(Unit &unit) = 0;
+	virtual void Undo(Unit &unit) = 0;
+	virtual Ref<Buff> Clone() const = 0;
 };
 
 class Unit : public Component {
@@ -24,11 +45,15 @@ public:
 	int PlayerNumber = 0;
 	bool IsMoving = false;
 	Hexmarch::UnitState UnitState = Hexmarch::UnitState::Normal;
+	std::vector<Ref<Buff>> Buffs;
 
-	Event<Unit &> UnitClicked;
+	Event<Unit &> UnitClicked, UnitSelected, UnitDeselected, UnitHighlighted, UnitDehighlighted;
 	Event<const AttackEventArgs &> UnitAttacked, UnitDestroyed;
+	Event<const MovementEventArgs &> UnitMoved;
 
 	void OnPointerPress(PointerEvent &) override { UnitClicked(*this); }
+	void OnPointerEnter(PointerEvent &) override { UnitHighlighted(*this); }
+	void OnPointerLeave(PointerEvent &) override { UnitDehighlighted(*this); }
 	Vec3 Position() const { return GetObject().GetPosition(); }
 	int DistanceTo(const Unit &other) const { return Cell->GetDistance(*other.Cell); }
 
@@ -36,12 +61,12 @@ public:
 	void Initialize();
 	void SetState(Hexmarch::UnitState state); // a finished unit takes only the normal one
 	void OnTurnStart();
-	void OnTurnEnd() { cachedPaths.clear(); }
-	void OnUnitSelected() { SetState(Hexmarch::UnitState::MarkedAsSelected); }
-	virtual void OnUnitDeselected() { SetState(Hexmarch::UnitState::MarkedAsFriendly); }
+	void OnTurnEnd();
+	void OnUnitSelected();
+	virtual void OnUnitDeselected();
 
 	// --- Fighting
-	bool IsUnitAttackable(const Unit &other, const Hexmarch::Cell &sourceCell) const;
+	virtual bool IsUnitAttackable(const Unit &other, const Hexmarch::Cell &sourceCell) const;
 	void AttackHandler(Unit &unitToAttack);
 	void DefendHandler(Unit &aggressor, int damage);
 
@@ -56,10 +81,20 @@ public:
 	CellList FindPath(const CellList &cells, Hexmarch::Cell &destination) const;
 
 protected:
-	virtual void MarkAsDefending(Unit &) {}
-	virtual void MarkAsAttacking(Unit &) {}
+	// --- For units with rules of their own
+	virtual AttackAction DealDamage(Unit &) { return {AttackFactor, 1}; }
+	virtual int Defend(Unit &aggressor, int damage); // what gets through
+	virtual void AttackActionPerformed(float actionCost);
+	virtual void DefenceActionPerformed() {}
+	virtual void OnMoveFinished() {} // not after a jump
 	// Those of the cells that pass the test with their path. The paths are kept for FindPath.
 	CellList KeepPaths(const CellList &cells, const std::function<bool(Hexmarch::Cell &, const CellList &path)> &test);
+
+	// --- For units with a look of their own
+	virtual void MarkAs(Hexmarch::UnitState) {}
+	virtual void MarkAsDefending(Unit &) {}
+	virtual void MarkAsAttacking(Unit &) {}
+	virtual void MarkAsDestroyed() {}
 
 private:
 	void Vacate();

@@ -1,0 +1,91 @@
+#include "modes/fortress/map_model.h"
+
+#include <map>
+
+#include "core/models/model_library.h"
+#include "engine/draw/renderer.h"
+#include "engine/models/model_object.h"
+#include "specs/ship_spec.h"
+
+using Hexmarch::MapModel;
+COMPONENT(MapModel)
+
+namespace Hexmarch {
+namespace {
+
+constexpr float kTurnRate = 540; // degrees a second
+constexpr float kInstallationSize = 3.7f, kInstallationHeading = 90;
+constexpr Vec3 kStout{1.7f, 1.7f, 1}; // at their true beam and height ships would be mere strokes
+constexpr Color kOwnTint{1.3f, 1.3f, 1.3f, 1}, kEnemyTint{1.45f, 0.95f, 0.85f, 1};
+
+struct Station {
+	Vec3 place; // x to starboard, z ahead
+	float length;
+};
+constexpr Station kFormation[] = {{{0, 0, 0.2f}, 4}, {{1.05f, 0, -0.35f}, 2.7f}, {{-1.05f, 0, -0.35f}, 2.7f}};
+
+// In one piece, with a longer side of 1. A ship ends at her waterline.
+Ref<Mesh> Miniature(const char *bundle, const std::string &name)
+{
+	static std::map<std::string, Ref<const Shape>> shapes;
+	Ref<const Shape> &known = shapes[name];
+	if(known)
+		return MeshOf(known);
+	Shape shape;
+	DrawModel(bundle, name).Flatten(shape);
+	Vec3 min, max;
+	shape.GetBounds(min, max);
+	const Vec3 middle{(min.x + max.x) / 2, 0, (min.z + max.z) / 2};
+	for(ShapeVertex &vertex : shape.vertices) {
+		vertex.position.y = std::max(vertex.position.y, 0.f);
+		vertex.position = (vertex.position - middle) / std::max(max.x - min.x, max.z - min.z);
+	}
+	known = std::make_shared<Shape>(std::move(shape));
+	return MeshOf(known);
+}
+
+void AddPiece(Object &parent, Ref<Mesh> mesh, Vec3 place, Vec3 size, Color tint)
+{
+	const Obj piece = NewObject("Piece", &parent);
+	piece->Layer = parent.Layer;
+	piece->SetLocalPosition(place);
+	piece->SetLocalScale(size);
+	const Handle<MeshRenderer> renderer = piece->Add<MeshRenderer>();
+	renderer->SetMesh(std::move(mesh));
+	renderer->tint = tint;
+}
+
+} // namespace
+
+void MapModel::Show(const UnitSpecStatus_PVE &status)
+{
+	for(const Obj &piece : GetObject().Children())
+		Destroy(piece);
+	const bool isFleet = status.UnitType == MapUnitType::Fleet, isEnemy = status.PlayerNumber > 0;
+	if(!std::exchange(m_IsShown, true))
+		SetHeading(m_Course = !isFleet ? kInstallationHeading : isEnemy ? 180 : 0);
+	if(!isFleet)
+		return AddPiece(GetObject(), Miniature("fortress", EnumName(status.UnitType)), kZero, Vec3(kInstallationSize), {});
+
+	const UnitSpecStatus_PVE::Ships ships = status.ShipsAfloat();
+	for(size_t i = 0; i < std::min(ships.size(), std::size(kFormation)); i++)
+		AddPiece(GetObject(), Miniature("shipobject_", ships[i]->ObjectResourceIndex), kFormation[i].place,
+		         kStout * kFormation[i].length, isEnemy ? kEnemyTint : kOwnTint);
+}
+
+void MapModel::Face(Vec3 direction) { m_Course = std::atan2(direction.y, direction.x) * kRadToDeg; }
+
+void MapModel::OnStep()
+{
+	if(DeltaAngle(m_Heading, m_Course) != 0)
+		SetHeading(MoveTowardsAngle(m_Heading, m_Course, kTurnRate * World::Get().Clock.Delta()));
+}
+
+// The chart lies in the plane z = 0 and is seen from before it: that is up for what stands on it.
+void MapModel::SetHeading(float degrees)
+{
+	m_Heading = degrees;
+	GetObject().SetRotation(LookRotation({std::cos(degrees * kDegToRad), std::sin(degrees * kDegToRad), 0}, -kForward));
+}
+
+} // namespace Hexmarch

@@ -1,0 +1,436 @@
+// Fortress games in the running game. Naval battles are settled by a stand-in.
+
+#include <gtest/gtest.h>
+
+#include "backend/manager_ui_loading.h"
+#include "battle/control/battle_partners.h"
+#include "modes/fortress/level.h"
+#include "modes/fortress/manager_fortress.h"
+#include "modes/fortress/manager_ui_pve.h"
+#include "modes/fortress/popups.h"
+#include "modes/sortie/manager_battle.h"
+#include "specs/calculate_ship.h"
+#include "specs/ship_spec.h"
+#include "tools/run/game_run.h"
+
+using namespace Hexmarch;
+
+namespace {
+
+using MapHandle = Handle<Fortress_Object>;
+
+Manager_UI_PVE &Stages() { return *Manager_UI_PVE::Instance(); }
+int Left(const MapHandle &unit) { return unit->UnitSpecStatus->GetSurvivability(); }
+bool IsDecided() { return !Fortress().isInit; }
+bool IsIdle() { return !Turn().IsActionRunning(); }
+
+bool RunUntil(const std::function<bool()> &test, int frames = 600)
+{
+	for(; frames > 0; frames--) {
+		if(test())
+			return true;
+		World::Get().Frame(0.1);
+	}
+	return false;
+}
+
+// As the player gives it.
+void Order(const char *action, Cell &cell)
+{
+	Fortress().ActionClick(action);
+	cell.SelectCell();
+}
+
+// Each ship that is afloat keeps that share of what she had.
+UnitSpecStatus_PVE::BattleOutcome Keeping(const Fortress_Object &unit, float share)
+{
+	const UnitSpecStatus_PVE &status = *unit.UnitSpecStatus;
+	UnitSpecStatus_PVE::BattleOutcome outcome;
+	for(size_t slot = 0; slot < status.FleetStatus.size(); slot++) {
+		const int full = status.CurrentStatus.Live[slot] ? status.FleetStatus[slot]->m_ShipSpecStatus->Hull.Survivability : 0;
+		outcome.push_back(int(float(full) * status.GetSurvivabilityRate(false) * share));
+	}
+	return outcome;
+}
+
+class FortressGame : public testing::Test {
+protected:
+	~FortressGame() override { EXPECT_EQ(ErrorCount(), m_Errors) << LastError(); }
+
+	void Play(const std::string &steps) { PlayJourney(steps, "test", &m_Runs, ""); }
+	void OpenStages(const std::string &account)
+	{
+		Play("start account=" + account +
+		     " scene=MainScene time=2026-05-01T12:00\nwithin 60 tap Lobby/Battle\ntap Group_Main/Group_PvE\nhover StageInfo/MapInfo");
+	}
+
+	// The first fleets, one to each spawn cell.
+	void Deploy(int fleets)
+	{
+		ASSERT_TRUE(RunUntil([] { return Fortress().m_CanvasRoot->IsActive(); }));
+		Fortress().StartBattle = [this](const FortressEncounter &) {
+			const MapHandle ally = Turn().IsPlayersTurn() ? Turn().Unit : Turn().Target;
+			const MapHandle enemy = Turn().IsPlayersTurn() ? Turn().Target : Turn().Unit;
+			const Vec2 kept = m_Battle(float(Left(ally)), float(Left(enemy)));
+			m_Battles++;
+			Turn().SetBattleEnd(Keeping(*ally, kept.x), Keeping(*enemy, kept.y));
+			return true;
+		};
+		for(int fleet = 0; Cell * cell : Board().Cells)
+			if(Hex(*cell).SpownPoint && fleet < fleets) {
+				Turn().SpawnPoint = &Hex(*cell);
+				Fortress().SelectUnit(fleet++);
+			}
+		Fortress().GameStart();
+	}
+
+	// What the player's side and the enemy keep, by their strengths. The stronger wins, and dearly if it was close.
+	std::function<Vec2(float, float)> m_Battle = [](float ally, float enemy) {
+		auto kept = [](float own, float other) { return own > other ? std::sqrt(1 - other * other / (own * own)) : 0; };
+		return Vec2(kept(ally, enemy), kept(enemy, ally));
+	};
+	int m_Battles = 0;
+	const int m_Errors = ErrorCount();
+	JourneyRuns m_Runs;
+};
+
+// --- The stages, played by a simple script
+
+// The nearest of what the objective wants hired, else the nearest enemy fleet.
+Fortress_Object *NextGoal(const Fortress_Object &unit)
+{
+	const std::vector<MapUnitType> &wanted = Fortress().ObjectiveStatus_Current.HireType;
+	Fortress_Object *goal = nullptr;
+	for(const Handle<Unit> &listed : Board().Units) {
+		Fortress_Object *other = MapUnit(listed);
+		const bool isWanted = wanted.empty() ? other->PlayerNumber > 0 && other->Type() == MapUnitType::Fleet
+		                                     : other->PlayerNumber < 0 && std::ranges::count(wanted, other->Type()) > 0;
+		if(isWanted && (!goal || unit.DistanceTo(*other) < unit.DistanceTo(*goal)))
+			goal = other;
+	}
+	return goal;
+}
+
+// It sails at its goal. An enemy too strong for it gets its guns instead.
+void PlayOneAction()
+{
+	Fortress_Object &unit = *Turn().Unit, *goal = NextGoal(unit);
+	const int points = Turn().ActionPoint;
+	if(goal && goal->HireCheck) {
+		goal->Cell->SelectCell();
+		return Fortress().Popup_Hire->Hire();
+	}
+	if(goal && points == TurnUnitStatus::kActionPoints && goal->PlayerNumber > 0 && goal->IsSeenBy(0))
+		Order("DiveBomber", *goal->Cell);
+	if(goal && Turn().ActionPoint == points) {
+		Cell &next = *unit.FindPath_Custom(Board().Cells, *goal->Cell).back();
+		const bool isTooStrong = next.CurrentUnit && Left(MapUnit(next.CurrentUnit)) >= Left(&unit);
+		Order(isTooStrong ? "MainGun" : "Move", next);
+	}
+	if(Turn().ActionPoint == points)
+		Fortress().TurnEndClick(); // refused while an action runs
+}
+
+int CountForHire()
+{
+	return int(std::ranges::count_if(Board().Units, [](const Handle<Unit> &unit) {
+		const MapUnitType type = MapUnit(unit)->Type();
+		return type == MapUnitType::Radar || type == MapUnitType::Airport || type == MapUnitType::Drydock;
+	}));
+}
+
+class FortressStages : public FortressGame, public testing::WithParamInterface<int> {};
+
+// --- Single rules, on a small board where nobody has a turn until the test gives it
+
+class FortressPond : public FortressGame {
+protected:
+	FortressPond() { OpenStages("captain"); }
+
+	void Begin(int fleets = 1)
+	{
+		using enum UnitSpecStatus_PVE::UnitSpecStatus_UnitType;
+		const std::vector<std::string> ships{"Carrier_jp_Ryujo", "Cruiser_jp_Furutaka", "Destroyer_jp_Fubuki"};
+		BoardPlan plan;
+		plan.Map = {"~~~~~~~~~~~b", //
+		            "~~R~A~~~~~~~", //
+		            "~~Dh~a~~~~~~", //
+		            "~~~~~~~~~~~~", //
+		            "~~~~~~~~SSSS"};
+		plan.Objective = ObjectiveStatus_ClearType::DefenceTarget;
+		plan.Units = {{"h", Fleet, 0, AI_Type::Wait, ships},          {"a", Fleet, 1, AI_Type::Action, ships},
+		              {"b", Fleet, 1, AI_Type::Patrol, ships},        {"R", Radar, kNeutral, AI_Type::Wait, ships},
+		              {"A", Airport, kNeutral, AI_Type::Wait, ships}, {"D", Drydock, kNeutral, AI_Type::Wait, ships}};
+		Stages().Stage_BattleEnd();
+		Stages().Close();
+		Stages().CurrentLevel = BuildLevel(plan, 20);
+		m_Battles = 0;
+		Deploy(fleets);
+		for(const Handle<Unit> &unit : Board().Units) {
+			MapUnit(unit)->UnitSpecStatus->CurrentStatus.TurnSpeed = 0;
+			MapUnit(unit)->UnitSpecStatus->SecondaryGun_N.UseCheck = false;
+		}
+		m_Own = On(3, 2);
+		m_Enemy = On(5, 2);
+	}
+
+	static Cell &At(int column, int row) { return *Board().Cells[size_t(row * 12 + column)]; }
+	static MapHandle On(int column, int row) { return MapUnit(At(column, row).CurrentUnit); }
+
+	static void EndTurn()
+	{
+		Fortress().TurnEnd();
+		ASSERT_TRUE(RunUntil([] { return !Turn().Unit; }));
+	}
+	static void GiveTurn(const MapHandle &unit)
+	{
+		EndTurn();
+		unit->UnitSpecStatus->CurrentStatus.TurnSpeed = 10;
+		ASSERT_TRUE(RunUntil([&] { return Turn().Unit == unit; }));
+		unit->UnitSpecStatus->CurrentStatus.TurnSpeed = 0;
+		unit->UnitSpecStatus->CurrentStatus.TurnDelay = 1;
+	}
+	static void Carry(const char *action, Cell &cell)
+	{
+		Order(action, cell);
+		ASSERT_TRUE(RunUntil(IsIdle));
+	}
+	static void Hire(int column, int row)
+	{
+		At(column, row).SelectCell();
+		Fortress().Popup_Hire->Hire();
+		ASSERT_TRUE(RunUntil(IsIdle));
+	}
+	void SettleBattlesAt(float allyKeeps, float enemyKeeps)
+	{
+		m_Battle = [=](float, float) { return Vec2(allyKeeps, enemyKeeps); };
+	}
+
+	MapHandle m_Own, m_Enemy;
+};
+
+} // namespace
+
+TEST_P(FortressStages, ComeToAnEndAndCanBeWon)
+{
+	const int difficulty = GetParam();
+	OpenStages(difficulty == 0 ? "captain" : "veteran");
+	for(const std::string stage : {"Strait", "Roadstead", "Narrows", "Outposts"}) {
+		int wins = 0;
+		for(unsigned seed = 1; seed <= 3; seed++) {
+			SCOPED_TRACE(stage + ", seed " + std::to_string(seed));
+			random::Seed(seed);
+			Stages().Stage_BattleEnd();
+			Stages().Stage_Select("Fortress_" + stage, difficulty);
+			Stages().Stage_Battle();
+			Deploy(3);
+			const int forHire = CountForHire();
+			auto play = [] {
+				if(!IsDecided() && Turn().IsPlayersTurn() && IsIdle())
+					PlayOneAction();
+				return IsDecided();
+			};
+			ASSERT_TRUE(RunUntil(play, 4000));
+			EXPECT_EQ(CountForHire(), forHire) << "passing fire has destroyed what is for hire";
+			wins += Fortress().ObjectiveResult == ObjectiveResultType::Success;
+printf("%s d%d seed %u: %s battles %d time %.0f\n",stage.c_str(),difficulty,seed,Fortress().ObjectiveResult == ObjectiveResultType::Success?"won":"LOST",std::exchange(m_Battles,0),Turn().PlayTime); for(auto&u:Board().Units) printf("  %s(%d) %d/%d",u->GetName().c_str(),u->PlayerNumber,Left(MapUnit(u)),MapUnit(u)->UnitSpecStatus->Hull.Survivability); puts("");
+		}
+		EXPECT_GT(wins, 0) << stage;
+	}
+}
+INSTANTIATE_TEST_SUITE_P(Difficulty, FortressStages, testing::Values(0, 1, 2));
+
+TEST_F(FortressPond, ThePlayerWaitsForWhatIsRunningAndForHisTurn)
+{
+	Begin();
+	GiveTurn(m_Own);
+	UnitSpecStatus_PVE hitOnce = *m_Enemy->UnitSpecStatus;
+	hitOnce.MainGunHit(*m_Own->UnitSpecStatus, 2);
+	Order("MainGun", At(5, 2));
+	World::Get().Frame();
+	At(5, 2).SelectCell();
+	Fortress().ActionClick("Move");
+	ASSERT_TRUE(RunUntil(IsIdle));
+	World::Get().Run(2);
+	EXPECT_EQ(std::tuple(Left(m_Enemy), m_Enemy->UnitSpecStatus->GetArmor()), std::tuple(hitOnce.GetSurvivability(), hitOnce.GetArmor()));
+	EXPECT_EQ(Turn().ActionPoint, 1);
+
+	Order("Move", At(3, 3));
+	Fortress().TurnEndClick();
+	World::Get().Run(1);
+	EXPECT_TRUE(Turn().Unit == m_Own && Turn().ActionPoint == 0);
+
+	// A fleet of a type that has no behaviour passes, and takes no orders from the player meanwhile.
+	const MapHandle patrol = On(11, 0);
+	GiveTurn(patrol);
+	Fortress().SetTurnActionType(TurnActionType::Move);
+	At(11, 1).SelectCell();
+	EXPECT_TRUE(RunUntil([] { return !Turn().Unit; }, 5));
+	EXPECT_EQ(patrol->Cell, &At(11, 0));
+}
+
+TEST_F(FortressPond, TheCellOfABattleGoesToWhoeverIsLeft)
+{
+	for(const auto &[allyKeeps, enemyKeeps] : {std::pair(0.5f, 0.5f), {1, 0}, {0, 1}, {0, 0}}) {
+		SCOPED_TRACE(testing::Message() << allyKeeps << " against " << enemyKeeps);
+		Begin();
+		SettleBattlesAt(allyKeeps, enemyKeeps);
+		GiveTurn(m_Own);
+		Carry("Move", At(4, 2));
+		Carry("Move", At(5, 2));
+		Fortress().ActionClick("Move"); // must not begin another
+		World::Get().Run(0.5);
+		EXPECT_EQ(std::tuple(m_Battles, bool(m_Own), bool(m_Enemy)), std::tuple(1, allyKeeps > 0, enemyKeeps > 0));
+		EXPECT_EQ(On(5, 2).get(), m_Enemy ? m_Enemy.get() : m_Own.get());
+		EXPECT_EQ(On(4, 2).get(), m_Enemy ? m_Own.get() : nullptr);
+		EXPECT_EQ(Turn().SP, m_Enemy ? 100 : 115);
+	}
+}
+
+TEST_F(FortressPond, TheComputerFightsOneBattleATurnAndAfterItsShot)
+{
+	int battles = 0, afterShots = 0;
+	Begin();
+	SettleBattlesAt(1, 1);
+	m_Enemy->UnitSpecStatus->CurrentStatus.TorpedoCapacity = 0;
+	random::Seed(1);
+	for(int turn = 0; turn < 12; turn++) {
+		m_Enemy->Occupy(At(4, 2));
+		m_Enemy->GetObject().SetPosition(At(4, 2).Position());
+		m_Enemy->UnitSpecStatus->CurrentStatus.HangarCapacity = m_Enemy->UnitSpecStatus->CurrentStatus.AirControlCapacity = 9;
+		GiveTurn(m_Enemy);
+		bool wasArmedInShot = false;
+		ASSERT_TRUE(RunUntil([&] {
+			wasArmedInShot |= Turn().Target && Turn().ActionWait;
+			EXPECT_FALSE(m_Battles > battles && Turn().ActionWait);
+			return !Turn().Unit;
+		}));
+		EXPECT_LE(m_Battles, battles + 1);
+		EXPECT_TRUE(!wasArmedInShot || m_Battles == battles + 1);
+		afterShots += wasArmedInShot;
+		battles = m_Battles;
+		m_Own->UnitSpecStatus->SetSurvivability(m_Own->UnitSpecStatus->Hull.Survivability);
+	}
+	EXPECT_GT(afterShots, 0);
+	EXPECT_GT(battles, afterShots);
+}
+
+TEST_F(FortressPond, HiresCostTheirPriceAndDoTheirWork)
+{
+	Begin();
+	GiveTurn(m_Own);
+	const int full = Left(m_Own);
+	EXPECT_FALSE(Hex(At(9, 0)).CheckDetection(0) && Hex(At(8, 0)).CheckDetection(0));
+	Hire(2, 1);
+	EXPECT_TRUE(Hex(At(8, 0)).CheckDetection(0) && Hex(At(9, 0)).CheckDetection(0));
+	m_Own->UnitSpecStatus->SetSurvivability(-full / 2);
+	Hire(2, 2);
+	EXPECT_TRUE(RunUntil([&] { return Left(m_Own) == full; }, 40));
+	Hire(4, 1); // 45 SP, and 25 are left
+	EXPECT_EQ(std::tuple(Turn().SP, On(4, 1)->PlayerNumber), std::tuple(25, kNeutral));
+
+	Begin();
+	GiveTurn(m_Own);
+	auto isExplored = [](const Cell *cell) { return Hex(*cell).IsExplored(0); };
+	EXPECT_FALSE(std::ranges::all_of(Board().Cells, isExplored));
+	Hire(4, 1);
+	EXPECT_TRUE(std::ranges::all_of(Board().Cells, isExplored));
+
+	// At full strength the dock is done at once: it comes to its last check, which an empty one fails.
+	Turn().SP = 60;
+	On(2, 2)->UnitSpecStatus->CurrentStatus.Survivability = 0;
+	Hire(2, 2);
+	EXPECT_FALSE(On(2, 2));
+}
+
+TEST_F(FortressPond, SalvosAndSquadronsStrikeAndOutliveTheirLauncher)
+{
+	Begin();
+	auto isSkyClear = [] { return Fortress().Aircraft.empty(); };
+	const UnitSpecStatus_PVE carrier = *m_Own->UnitSpecStatus;
+	const int full = Left(m_Enemy);
+	GiveTurn(m_Own);
+	Carry("DiveBomber", At(5, 2));
+	EndTurn();
+	ASSERT_TRUE(RunUntil(isSkyClear));
+	EXPECT_EQ(full - Left(m_Enemy), carrier.FlightDeck.DiveBomberSquadron * carrier.DiveBomber.Damage);
+
+	// Bombers whose target is gone fly home; those whose carrier is gone vanish, while its last torpedo runs on.
+	const MapHandle far = On(11, 0);
+	Fortress().AddAircraft(*m_Own, "D", 1, *far);
+	far->UnitSpecStatus->CurrentStatus.Survivability = 0;
+	far->HitCheck();
+	EXPECT_TRUE(RunUntil(isSkyClear, 5));
+	m_Own->UnitSpecStatus->CurrentStatus.TorpedoCapacity = 1;
+	GiveTurn(m_Own);
+	Carry("DiveBomber", At(5, 2));
+	Fortress().ActionClick("Torpedo");
+	m_Own->Attack_Ready_Torpedo(At(11, 2).Position());
+	m_Own->Attack_Ready_TorpedoShoot(1);
+	EXPECT_FALSE(Turn().SelectActionEnabled(TurnActionType::Torpedo));
+	const Ref<UnitSpecStatus_PVE> target = m_Enemy->UnitSpecStatus;
+	UnitSpecStatus_PVE torpedoed = *target;
+	torpedoed.TorpedoHit(carrier, 1, 2);
+	m_Own->UnitSpecStatus->CurrentStatus.Survivability = 0;
+	m_Own->HitCheck();
+	EXPECT_TRUE(RunUntil(isSkyClear, 5));
+	ASSERT_TRUE(RunUntil([] { return Fortress().Torpedos.empty(); }));
+	EXPECT_EQ(target->GetSurvivability(), torpedoed.GetSurvivability());
+}
+
+TEST_F(FortressPond, FlakAndFightersWearSquadronsDown)
+{
+	Begin();
+	auto hover = [this](int column, int row) {
+		Fortress().AddAircraft(*m_Enemy, "D", 2, *m_Own);
+		const Handle<Fortress_Aircraft> squadron = Fortress().Aircraft.back();
+		squadron->CurrentSpec.MaxSpeed = 0;
+		squadron->GetObject().SetPosition(At(column, row).Position());
+		return squadron;
+	};
+	const Handle<Fortress_Aircraft> near = hover(4, 2), far = hover(6, 2);
+	const int strength = far->CurrentSpec.Survivability;
+	near->CurrentSpec.Survivability = near->CurrentSpec.MaxSurvivability = m_Own->UnitSpecStatus->AAGun.Damage + 1;
+	GiveTurn(m_Own);
+	EXPECT_EQ(std::tuple(near->CurrentSpec.Survivability, near->CurrentSpec.SquadronCount), std::tuple(1, 2));
+
+	// Fighters beat the one within their reach, and are spent.
+	Carry("Fighter", At(3, 2));
+	EXPECT_EQ(m_Own->Fighter.size(), 1u);
+	EndTurn();
+	EXPECT_TRUE(RunUntil([&] { return m_Own->Fighter.empty(); }, 15));
+	EXPECT_EQ(std::tuple(near->CurrentSpec.SquadronCount, far->CurrentSpec.Survivability), std::tuple(0, strength));
+}
+
+TEST_F(FortressPond, TheGameIsLostWithTheLastFleetWhateverThePanelsShow)
+{
+	Begin(4);
+	GiveTurn(m_Own);
+	Hire(2, 1);
+	EndTurn();
+	for(const MapHandle &fleet : {m_Own, On(8, 4), On(9, 4), On(10, 4), On(11, 4)}) {
+		EXPECT_FALSE(IsDecided());
+		fleet->UnitSpecStatus->CurrentStatus.Survivability = 0;
+		fleet->HitCheck();
+		World::Get().Run(0.2);
+	}
+	EXPECT_EQ(Fortress().ObjectiveResult, ObjectiveResultType::Fail);
+	Play("see Panel/Defeat\nreads Panel/Fleet03/Unit/Name 3");
+}
+
+TEST_F(FortressGame, LeavingForTheTitleEndsTheLevel)
+{
+	for(const auto leave : {&Manager_UI_Loading::SetSignOut, &Manager_UI_Loading::SetRefershData}) {
+		OpenStages("captain");
+		Stages().Stage_Battle();
+		const Obj level = Stages().CurrentLevel;
+		const Handle<Manager_Battle> sortieWindow = Manager_Battle::Instance();
+		Stages().Stage_Battle(); // a second press during the fade
+		EXPECT_TRUE(level && Stages().CurrentLevel == level);
+		Deploy(1);
+		(*Manager_UI_Loading::Instance().*leave)(0);
+		ASSERT_TRUE(RunUntil([] { return World::Get().ActiveScene().GetName() == "OpeningScene"; }));
+		EXPECT_FALSE(level || Manager_Fortress::Instance() || sortieWindow);
+		Play("gone Manager_UI_PVE/Sequence\ngone LoadGame");
+	}
+}
