@@ -15,7 +15,6 @@ namespace {
 
 BoardPlan CrowdedBoard()
 {
-	const std::vector<std::string> ships{"Carrier_jp_Ryujo", "BattleShip_de_Deutschland", "Cruiser_jp_Furutaka"};
 	BoardPlan plan;
 	plan.Map = {"####~~~~~~~~#####~~~", //
 	            "##~~~~~~~~~~~##F~~~~", //
@@ -28,10 +27,10 @@ BoardPlan CrowdedBoard()
 	            "##~~~R~~~#####~~~~##", //
 	            "####~~~~############"};
 	plan.Objective = ObjectiveStatus_ClearType::DefenceTarget;
-	plan.Units = {{"h", MapUnitType::Fleet, 0, AI_Type::Wait, ships},
-	              {"a", MapUnitType::Fleet, 1, AI_Type::Wait, ships},
-	              {"F", MapUnitType::Fortress, 1, AI_Type::Wait, ships},
-	              {"R", MapUnitType::Radar, kNeutral, AI_Type::Wait, ships}};
+	plan.Units = {{"h", MapUnitType::Fleet, 0, AI_Type::Wait, "CarrierGroup"},
+	              {"a", MapUnitType::Fleet, 1, AI_Type::Wait, "BattleLine"},
+	              {"F", MapUnitType::Fortress, 1, AI_Type::Wait, "Fort"},
+	              {"R", MapUnitType::Radar, kNeutral, AI_Type::Wait, "Outpost"}};
 	return plan;
 }
 
@@ -41,7 +40,7 @@ void BeginGame(JourneyRuns &runs)
 	PlayJourney("start account=veteran scene=MainScene\nwithin 60 tap Lobby/Battle\ntap Group_Main/Group_PvE\nwait 1", "bench",
 	            &runs, "");
 	Manager_UI_PVE::Instance()->Close();
-	Manager_UI_PVE::Instance()->CurrentLevel = BuildLevel(CrowdedBoard(), 45);
+	Manager_UI_PVE::Instance()->CurrentLevel = BuildLevel(CrowdedBoard(), DifficultyType::Impossible, 80);
 	PlayJourney("tap Cell_8_4\ntap Popup_FleetSelect/Image_Popup/Image_Active", "bench", &runs, "");
 	Fortress().GameStart();
 	std::vector<Fortress_Object *> sides[2];

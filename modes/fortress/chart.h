@@ -12,7 +12,7 @@ class Texture;
 namespace Hexmarch {
 
 Rect ChartArea(const BoardPlan &plan); // of the map's plane: the cells and a margin
-// Of that area. None in a run without pictures.
+// Of that area, the southernmost row first. None in a run without pictures.
 Ref<Texture> PaintChart(const BoardPlan &plan, float pixelsPerUnit);
 
 } // namespace Hexmarch

@@ -9,10 +9,20 @@
 #include "modes/fortress/fortress_hud.h"
 #include "modes/fortress/manager_fortress.h"
 
+namespace {
+
+struct Force {
+	std::string Name;
+	std::vector<std::vector<std::string>> Ships; // by difficulty
+};
+
+} // namespace
+
 using Hexmarch::AI_Type, Hexmarch::BoardPlan;
 RECORD_ENUM(AI_Type, Wait, Move, Action, Patrol, Roaming, Battle)
-RECORD(BoardPlan::Placed, Mark, Type, Player, AI, Ships, IsObjective, MovementPoints)
+RECORD(BoardPlan::Placed, Mark, Type, Player, AI, Force, IsObjective, MovementPoints)
 RECORD(BoardPlan, Name, Map, Units, Objective, HireType, HireCount)
+RECORD(Force, Name, Ships)
 
 namespace Hexmarch {
 namespace {
@@ -71,12 +81,21 @@ void LayChart(const BoardPlan &plan, Object &map)
 	map.Find("Rose")->SetPosition({OpenWater(plan), 0});
 }
 
-Handle<Fortress_Object> PlaceUnit(const BoardPlan::Placed &placed, int level, Vec3 position)
+const std::vector<std::string> &ShipsOf(const std::string &force, DifficultyType difficulty)
+{
+	static const auto forces = FromJsonFile<std::vector<Force>>(ResourcePath("fortress/forces.json"));
+	const auto found = std::ranges::find(forces, force, &Force::Name);
+	if(found == forces.end() || found->Ships.empty())
+		throw DataError("fortress/forces.json has no force " + force);
+	return found->Ships[std::min(size_t(difficulty), found->Ships.size() - 1)];
+}
+
+Handle<Fortress_Object> PlaceUnit(const BoardPlan::Placed &placed, DifficultyType difficulty, int level, Vec3 position)
 {
 	const Handle<Fortress_Object> unit = BuildCard("fortress/unit", Fortress().UnitRoot)->Get<Fortress_Object>();
 	unit->GetObject().SetPosition(position);
 	unit->CustomUnitType = placed.Type;
-	unit->CustomUnit = placed.Ships;
+	unit->CustomUnit = ShipsOf(placed.Force, difficulty);
 	unit->CustomUnitLevel = level;
 	unit->CustomAI = placed.AI;
 	unit->PlayerNumber = placed.Player;
@@ -103,7 +122,7 @@ const BoardPlan &FindBoard(const std::string &name)
 	return *found;
 }
 
-Obj BuildLevel(const BoardPlan &plan, int enemyLevel)
+Obj BuildLevel(const BoardPlan &plan, DifficultyType difficulty, int enemyLevel)
 {
 	const Obj level = BuildCard("fortress/level");
 	LayChart(plan, *Fortress().Map);
@@ -123,7 +142,7 @@ Obj BuildLevel(const BoardPlan &plan, int enemyLevel)
 		if(mark == BoardPlan::kPoint)
 			objective.DefencePoint.push_back(&cell);
 		if(const BoardPlan::Placed *placed = plan.UnitAt(mark)) {
-			const Handle<Fortress_Object> unit = PlaceUnit(*placed, enemyLevel, cell.Position());
+			const Handle<Fortress_Object> unit = PlaceUnit(*placed, difficulty, enemyLevel, cell.Position());
 			if(placed->IsObjective)
 				(placed->Player == 0 ? objective.DefenceTarget : objective.KillTarget).push_back(unit);
 		}
@@ -139,6 +158,7 @@ Obj DrawBoard(const BoardPlan &plan, Object &frame)
 	const Obj drawing = BuildCard("fortress/drawing", &frame), blank = drawing->Find("Sign");
 	drawing->Layout()->SetSize(area.Size() * scale);
 	drawing->Get<RawImage>()->SetTexture(PaintChart(plan, 1.5f * scale));
+	drawing->Get<RawImage>()->SetUv({0, 1, 1, -1}); // the interface takes the first row for the top one
 	auto draw = [&](glm::ivec2 coord, Sprite picture, Color color, Vec2 size) {
 		const Obj sign = Clone(blank, drawing);
 		sign->Get<Image>()->SetSprite(picture);

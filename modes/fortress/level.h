@@ -2,6 +2,7 @@
 // The boards of the fortress mode, as content/fortress/boards.json draws them, and the level that is built from one.
 
 #include "core/game.h"
+#include "core/records/enums.h"
 #include "modes/fortress/turn_unit_status.h"
 
 namespace Hexmarch {
@@ -12,7 +13,7 @@ struct BoardPlan {
 		MapUnitType Type = MapUnitType::Fleet;
 		int Player = 1;
 		AI_Type AI = AI_Type::Wait;
-		std::vector<std::string> Ships;
+		std::string Force;        // of forces.json
 		bool IsObjective = false; // to be destroyed, or to be defended
 		float MovementPoints = 0; // how far a fortress fires
 	};
@@ -39,7 +40,7 @@ inline Vec2 PlaceOfCell(glm::ivec2 coord)
 }
 
 const BoardPlan &FindBoard(const std::string &name); // throws DataError
-Obj BuildLevel(const BoardPlan &plan, int enemyLevel);
+Obj BuildLevel(const BoardPlan &plan, DifficultyType difficulty, int enemyLevel);
 // The board as a drawing that fills an element of the interface.
 Obj DrawBoard(const BoardPlan &plan, Object &frame);
 

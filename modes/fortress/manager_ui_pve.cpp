@@ -367,8 +367,8 @@ void Manager_UI_PVE::Stage_Battle()
 Routine Manager_UI_PVE::_Stage_Battle()
 {
 	PlaySound();
-	CurrentLevel =
-	        Hexmarch::BuildLevel(Hexmarch::FindBoard(Current_BattlePve->StageLevel), std::stoi(Current_BattlePve->EnemyLevel));
+	CurrentLevel = Hexmarch::BuildLevel(Hexmarch::FindBoard(Current_BattlePve->StageLevel),
+	                                    DifficultyType(Current_DifficultyType), std::stoi(Current_BattlePve->EnemyLevel));
 	const Handle<CanvasGroup> cover = Find<CanvasGroup>("LoadGame");
 	SetTouchable(*cover, true);
 	Get<TweenUI>()->SetTweenAlpha(cover, true, 0, 1, 0, kCoverTime);

@@ -14,15 +14,15 @@ namespace Hexmarch {
 namespace {
 
 constexpr float kTurnRate = 540; // degrees a second
-constexpr float kInstallationSize = 3.7f, kInstallationHeading = 90;
-constexpr Vec3 kStout{1.7f, 1.7f, 1}; // at their true beam and height ships would be mere strokes
-constexpr Color kOwnTint{1.3f, 1.3f, 1.3f, 1}, kEnemyTint{1.45f, 0.95f, 0.85f, 1};
+constexpr float kInstallationSize = 3.5f, kInstallationHeading = 90;
+constexpr Vec3 kStout{1.5f, 1.8f, 1}; // at their true beam and height ships would be mere strokes
+constexpr Color kOwnTint{1.2f, 1.2f, 1.2f, 1}, kEnemyTint{1.4f, 1.12f, 1.05f, 1};
 
 struct Station {
 	Vec3 place; // x to starboard, z ahead
 	float length;
 };
-constexpr Station kFormation[] = {{{0, 0, 0.2f}, 4}, {{1.05f, 0, -0.35f}, 2.7f}, {{-1.05f, 0, -0.35f}, 2.7f}};
+constexpr Station kFormation[] = {{{0, 0, 0.1f}, 4.1f}, {{1.15f, 0, -0.5f}, 2.7f}, {{-1.15f, 0, -0.5f}, 2.7f}};
 
 // In one piece, with a longer side of 1. A ship ends at her waterline.
 Ref<Mesh> Miniature(const char *bundle, const std::string &name)
@@ -81,11 +81,10 @@ void MapModel::OnStep()
 		SetHeading(MoveTowardsAngle(m_Heading, m_Course, kTurnRate * World::Get().Clock.Delta()));
 }
 
-// The chart lies in the plane z = 0 and is seen from before it: that is up for what stands on it.
 void MapModel::SetHeading(float degrees)
 {
 	m_Heading = degrees;
-	GetObject().SetRotation(LookRotation({std::cos(degrees * kDegToRad), std::sin(degrees * kDegToRad), 0}, -kForward));
+	GetObject().SetLocalEuler({0, 90 - degrees, 0});
 }
 
 } // namespace Hexmarch

@@ -44,10 +44,11 @@ void CheckUnit(const BoardPlan &plan, Fortress_Object &unit)
 {
 	SCOPED_TRACE(unit.Cell->GetName());
 	const bool isFleet = unit.CustomUnitType == MapUnitType::Fleet;
-	const bool isDefence =
-	        plan.Objective == ObjectiveStatus_ClearType::DefenceTarget || plan.Objective == ObjectiveStatus_ClearType::DefencePoint;
+	const bool isDefence = plan.Objective == ObjectiveStatus_ClearType::DefenceTarget ||
+	                       plan.Objective == ObjectiveStatus_ClearType::DefencePoint;
 	for(const std::string &ship : unit.CustomUnit)
 		ASSERT_TRUE(FindIndex(Tables().ShipSpecStatusList, ship)) << ship;
+	EXPECT_LE(unit.CustomUnit.size(), size_t(FleetData::kSlots));
 	unit.Init(0);
 	EXPECT_TRUE(unit.Pattern_Path_Current);
 	EXPECT_GT(unit.UnitSpecStatus->GetSurvivability(), 0);
@@ -93,7 +94,8 @@ TEST_F(FortressContent, StagesHaveThreeRowsAndAllThatTheyName)
 		EXPECT_EQ(row.Difficulty, EnumName(DifficultyType(i % 3)));
 		EXPECT_TRUE(i % 3 == 0 || std::stoi(row.EnemyLevel) > std::stoi(m_Rows[i - 1]->EnemyLevel));
 		EXPECT_TRUE(m_Delivered.HasText(row.Title) && m_Delivered.HasText(row.Description));
-		EXPECT_TRUE(FindSprite("ui_pve", row.Map.ResourceSmall) && FindSprite("ui_pve/UI_IMG_Resource_Badge_" + row.Reward.CostType));
+		EXPECT_TRUE(FindSprite("ui_pve", row.Map.ResourceSmall) &&
+		            FindSprite("ui_pve/UI_IMG_Resource_Badge_" + row.Reward.CostType));
 		EXPECT_EQ(row.Map.ResourceInfo, row.StageLevel);
 		const std::string &reward = row.Reward.Index;
 		EXPECT_TRUE(row.Reward.Type == "Ship"   ? bool(FindIndex(Tables().ShipSpecStatusList, reward))
@@ -104,15 +106,15 @@ TEST_F(FortressContent, StagesHaveThreeRowsAndAllThatTheyName)
 
 TEST_F(FortressContent, BoardsCanBePlayed)
 {
-	for(size_t first = 0; first < m_Rows.size(); first += 3) {
-		const BoardPlan &plan = FindBoard(m_Rows[first]->StageLevel);
-		SCOPED_TRACE(plan.Name);
+	for(const Ref<BattlePve> &row : m_Rows) {
+		const BoardPlan &plan = FindBoard(row->StageLevel);
+		SCOPED_TRACE(row->Index);
 		for(const std::string &line : plan.Map) {
 			ASSERT_EQ(line.size(), plan.Map[0].size());
 			for(const char mark : line)
 				EXPECT_TRUE(plan.UnitAt(mark) || std::string("~#SP").find(mark) != std::string::npos) << mark;
 		}
-		BuildLevel(plan, std::stoi(m_Rows[first]->EnemyLevel));
+		BuildLevel(plan, EnumParse<DifficultyType>(row->Difficulty), std::stoi(row->EnemyLevel));
 		Board().Init();
 		EXPECT_TRUE(Board().Cells.size() >= 100 && Board().Cells.size() <= 200);
 		int fleets = 0;
@@ -121,7 +123,7 @@ TEST_F(FortressContent, BoardsCanBePlayed)
 			fleets += MapUnit(unit)->CustomUnitType == MapUnitType::Fleet;
 		}
 		EXPECT_TRUE(fleets >= 2 && fleets <= 5);
-		CheckObjective(*m_Rows[first]);
+		CheckObjective(*row);
 
 		// The camera stands still while fleets are deployed, and the interface covers the rim of its picture.
 		Fortress().PlaceCamera();
@@ -137,7 +139,7 @@ TEST_F(FortressContent, BoardsCanBePlayed)
 
 TEST_F(FortressContent, TheMapsTextsHaveRoomInSixLanguages)
 {
-	BuildLevel(FindBoard("Outposts"), 1);
+	BuildLevel(FindBoard("Outposts"), DifficultyType::Normal, 1);
 	const Obj canvas = Fortress().m_CanvasRoot;
 	canvas->SetActive(true);
 	auto fits = [&](const char *path, const std::string &words) {

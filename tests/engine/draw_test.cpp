@@ -78,6 +78,27 @@ TEST_F(Drawing, PointsFindTheirPlaceOnScreenAndBack)
 	}
 }
 
+TEST_F(Drawing, ADestroyedCameraIsGoneAtOnce)
+{
+	const Handle<Camera> other = NewObject("Other")->Add<Camera>();
+	Destroy(&camera->GetObject());
+	EXPECT_EQ(Camera::All(), std::vector{other});
+	EXPECT_FALSE(Camera::Main());
+}
+
+TEST_F(DrawnPixels, ASpriteStandsUpright)
+{
+	AddTextureFinder([](std::string_view name) {
+		const uint32_t rows[] = {PackColor(kRed), PackColor(kGreen)};
+		return name == "red over green" ? std::make_shared<Texture>(1, 2, rows, TextureSetup{.smooth = false}) : nullptr;
+	});
+	const Handle<SpriteRenderer> picture = NewObject("Picture")->Add<SpriteRenderer>();
+	picture->sprite = "red over green";
+	picture->size = {4, 4};
+	EXPECT_EQ(PixelAt({0, 1, 0}), kRed);
+	EXPECT_EQ(PixelAt({0, -1, 0}), kGreen);
+}
+
 TEST_F(Drawing, AboutToDrawComesOnlyForWhatACameraSees)
 {
 	struct Watcher : Component {

@@ -150,7 +150,6 @@ protected:
 	void Begin(int fleets = 1)
 	{
 		using enum UnitSpecStatus_PVE::UnitSpecStatus_UnitType;
-		const std::vector<std::string> ships{"Carrier_jp_Ryujo", "Cruiser_jp_Furutaka", "Destroyer_jp_Fubuki"};
 		BoardPlan plan;
 		plan.Map = {"~~~~~~~~~~~b", //
 		            "~~R~A~~~~~~~", //
@@ -158,12 +157,12 @@ protected:
 		            "~~~~~~~~~~~~", //
 		            "~~~~~~~~SSSS"};
 		plan.Objective = ObjectiveStatus_ClearType::DefenceTarget;
-		plan.Units = {{"h", Fleet, 0, AI_Type::Wait, ships},          {"a", Fleet, 1, AI_Type::Action, ships},
-		              {"b", Fleet, 1, AI_Type::Patrol, ships},        {"R", Radar, kNeutral, AI_Type::Wait, ships},
-		              {"A", Airport, kNeutral, AI_Type::Wait, ships}, {"D", Drydock, kNeutral, AI_Type::Wait, ships}};
+		plan.Units = {{"h", Fleet, 0, AI_Type::Wait, "Raiders"},          {"a", Fleet, 1, AI_Type::Action, "Raiders"},
+		              {"b", Fleet, 1, AI_Type::Patrol, "Raiders"},        {"R", Radar, kNeutral, AI_Type::Wait, "Outpost"},
+		              {"A", Airport, kNeutral, AI_Type::Wait, "Outpost"}, {"D", Drydock, kNeutral, AI_Type::Wait, "Outpost"}};
 		Stages().Stage_BattleEnd();
 		Stages().Close();
-		Stages().CurrentLevel = BuildLevel(plan, 20);
+		Stages().CurrentLevel = BuildLevel(plan, DifficultyType::Normal, 20);
 		m_Battles = 0;
 		Deploy(fleets);
 		for(const Handle<Unit> &unit : Board().Units) {
@@ -172,6 +171,17 @@ protected:
 		}
 		m_Own = On(3, 2);
 		m_Enemy = On(5, 2);
+		GiveAircraft(*m_Own->UnitSpecStatus);
+		GiveAircraft(*m_Enemy->UnitSpecStatus);
+	}
+
+	// What a computer's carrier has on board is drawn by lot.
+	static void GiveAircraft(UnitSpecStatus_PVE &status)
+	{
+		status.FlightDeck.DiveBomberSquadron = status.FlightDeck.FighterSquadron = 2;
+		status.CurrentStatus.HangarCapacity = status.CurrentStatus.AirControlCapacity = 99;
+		status.DiveBomber = {.Category = "D", .Survivability = 100, .MaxSpeed = 3, .Damage = 7};
+		status.Fighter = {.Category = "F", .Survivability = 100, .Damage = 7};
 	}
 
 	static Cell &At(int column, int row) { return *Board().Cells[size_t(row * 12 + column)]; }
@@ -294,10 +304,9 @@ TEST_F(FortressPond, TheComputerFightsOneBattleATurnAndAfterItsShot)
 	SettleBattlesAt(1, 1);
 	m_Enemy->UnitSpecStatus->CurrentStatus.TorpedoCapacity = 0;
 	random::Seed(1);
-	for(int turn = 0; turn < 12; turn++) {
+	for(int turn = 0; turn < 20; turn++) {
 		m_Enemy->Occupy(At(4, 2));
 		m_Enemy->GetObject().SetPosition(At(4, 2).Position());
-		m_Enemy->UnitSpecStatus->CurrentStatus.HangarCapacity = m_Enemy->UnitSpecStatus->CurrentStatus.AirControlCapacity = 9;
 		GiveTurn(m_Enemy);
 		bool wasArmedInShot = false;
 		ASSERT_TRUE(RunUntil([&] {
@@ -353,7 +362,7 @@ TEST_F(FortressPond, SalvosAndSquadronsStrikeAndOutliveTheirLauncher)
 	Carry("DiveBomber", At(5, 2));
 	EndTurn();
 	ASSERT_TRUE(RunUntil(isSkyClear));
-	EXPECT_EQ(full - Left(m_Enemy), carrier.FlightDeck.DiveBomberSquadron * carrier.DiveBomber.Damage);
+	EXPECT_EQ(full - Left(m_Enemy), 2 * 7);
 
 	// Bombers whose target is gone fly home; those whose carrier is gone vanish, while its last torpedo runs on.
 	const MapHandle far = On(11, 0);
@@ -375,6 +384,7 @@ TEST_F(FortressPond, SalvosAndSquadronsStrikeAndOutliveTheirLauncher)
 	m_Own->HitCheck();
 	EXPECT_TRUE(RunUntil(isSkyClear, 5));
 	ASSERT_TRUE(RunUntil([] { return Fortress().Torpedos.empty(); }));
+	EXPECT_LT(target->GetSurvivability(), full - 2 * 7);
 	EXPECT_EQ(target->GetSurvivability(), torpedoed.GetSurvivability());
 }
 

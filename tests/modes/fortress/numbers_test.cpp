@@ -82,6 +82,7 @@ TEST(FortressRules, AUnitWithoutShipsHasNumbersAllTheSame)
 TEST(FortressRules, TicketsComeBackDailyAndBadgesKeepTheirLimit)
 {
 	World world;
+	world.Clock.SetUtc(DateTime::Of(2026, 5, 1));
 	BattlePve row;
 	row.Schedule = "20000101/29990101";
 	row.BadgeChangeWin = {0.5f, "Gold"};
