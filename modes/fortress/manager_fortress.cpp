@@ -2,6 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
+#include "core/kit/manager_audio.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/environment.h"
 #include "engine/input/input.h"
@@ -97,6 +98,7 @@ bool Manager_Fortress::MayPlayerAct() const
 void Manager_Fortress::ShowMap()
 {
 	HideSurroundings();
+	Manager_Audio::Instance()->SetBGMType(Manager_Audio::BGM_Type::Route);
 	Map->SetActive(true);
 	GameCamera->GetObject().SetActive(true);
 	m_CanvasRoot->SetActive(isInit);

@@ -5,6 +5,7 @@
 #include "battle/control/battle_partners.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/kit/manager_audio.h"
 #include "core/kit/tween_ui.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
@@ -423,10 +424,10 @@ void Manager_UI_PVE::Stage_BattleEnd()
 		return;
 	PlaySound();
 	EndLevel();
-	if(Manager_UI::Instance())
-		Open("");
-	else
-		Manager_UI_Loading::Instance()->SetLevelEnd(0);
+	if(!Manager_UI::Instance())
+		return Manager_UI_Loading::Instance()->SetLevelEnd(0);
+	Manager_Audio::Instance()->SetBGMType(Manager_Audio::BGM_Type::Main);
+	Open("");
 }
 
 void Manager_UI_PVE::EndLevel()

@@ -61,7 +61,8 @@ protected:
 	void OpenStages(const std::string &account)
 	{
 		Play("start account=" + account +
-		     " scene=MainScene time=2026-05-01T12:00\nwithin 60 tap Lobby/Battle\ntap Group_Main/Group_PvE\nhover StageInfo/MapInfo");
+		     " scene=MainScene time=2026-05-01T12:00\nwithin 60 tap Lobby/Battle\ntap Group_Main/Group_PvE\nhover "
+		     "StageInfo/MapInfo");
 	}
 
 	// The first fleets, one to each spawn cell.
@@ -211,6 +212,11 @@ protected:
 		Fortress().Popup_Hire->Hire();
 		ASSERT_TRUE(RunUntil(IsIdle));
 	}
+	static void Sink(const MapHandle &unit)
+	{
+		unit->UnitSpecStatus->CurrentStatus.Survivability = 0;
+		unit->HitCheck();
+	}
 	void SettleBattlesAt(float allyKeeps, float enemyKeeps)
 	{
 		m_Battle = [=](float, float) { return Vec2(allyKeeps, enemyKeeps); };
@@ -243,7 +249,6 @@ TEST_P(FortressStages, ComeToAnEndAndCanBeWon)
 			ASSERT_TRUE(RunUntil(play, 4000));
 			EXPECT_EQ(CountForHire(), forHire) << "passing fire has destroyed what is for hire";
 			wins += Fortress().ObjectiveResult == ObjectiveResultType::Success;
-printf("%s d%d seed %u: %s battles %d time %.0f\n",stage.c_str(),difficulty,seed,Fortress().ObjectiveResult == ObjectiveResultType::Success?"won":"LOST",std::exchange(m_Battles,0),Turn().PlayTime); for(auto&u:Board().Units) printf("  %s(%d) %d/%d",u->GetName().c_str(),u->PlayerNumber,Left(MapUnit(u)),MapUnit(u)->UnitSpecStatus->Hull.Survivability); puts("");
 		}
 		EXPECT_GT(wins, 0) << stage;
 	}
@@ -262,7 +267,8 @@ TEST_F(FortressPond, ThePlayerWaitsForWhatIsRunningAndForHisTurn)
 	Fortress().ActionClick("Move");
 	ASSERT_TRUE(RunUntil(IsIdle));
 	World::Get().Run(2);
-	EXPECT_EQ(std::tuple(Left(m_Enemy), m_Enemy->UnitSpecStatus->GetArmor()), std::tuple(hitOnce.GetSurvivability(), hitOnce.GetArmor()));
+	EXPECT_EQ(std::tuple(Left(m_Enemy), m_Enemy->UnitSpecStatus->GetArmor()),
+	          std::tuple(hitOnce.GetSurvivability(), hitOnce.GetArmor()));
 	EXPECT_EQ(Turn().ActionPoint, 1);
 
 	Order("Move", At(3, 3));
@@ -302,6 +308,7 @@ TEST_F(FortressPond, TheComputerFightsOneBattleATurnAndAfterItsShot)
 	int battles = 0, afterShots = 0;
 	Begin();
 	SettleBattlesAt(1, 1);
+	Sink(On(8, 4)); // it has one target then
 	m_Enemy->UnitSpecStatus->CurrentStatus.TorpedoCapacity = 0;
 	random::Seed(1);
 	for(int turn = 0; turn < 20; turn++) {
@@ -367,8 +374,7 @@ TEST_F(FortressPond, SalvosAndSquadronsStrikeAndOutliveTheirLauncher)
 	// Bombers whose target is gone fly home; those whose carrier is gone vanish, while its last torpedo runs on.
 	const MapHandle far = On(11, 0);
 	Fortress().AddAircraft(*m_Own, "D", 1, *far);
-	far->UnitSpecStatus->CurrentStatus.Survivability = 0;
-	far->HitCheck();
+	Sink(far);
 	EXPECT_TRUE(RunUntil(isSkyClear, 5));
 	m_Own->UnitSpecStatus->CurrentStatus.TorpedoCapacity = 1;
 	GiveTurn(m_Own);
@@ -380,8 +386,7 @@ TEST_F(FortressPond, SalvosAndSquadronsStrikeAndOutliveTheirLauncher)
 	const Ref<UnitSpecStatus_PVE> target = m_Enemy->UnitSpecStatus;
 	UnitSpecStatus_PVE torpedoed = *target;
 	torpedoed.TorpedoHit(carrier, 1, 2);
-	m_Own->UnitSpecStatus->CurrentStatus.Survivability = 0;
-	m_Own->HitCheck();
+	Sink(m_Own);
 	EXPECT_TRUE(RunUntil(isSkyClear, 5));
 	ASSERT_TRUE(RunUntil([] { return Fortress().Torpedos.empty(); }));
 	EXPECT_LT(target->GetSurvivability(), full - 2 * 7);
@@ -420,8 +425,7 @@ TEST_F(FortressPond, TheGameIsLostWithTheLastFleetWhateverThePanelsShow)
 	EndTurn();
 	for(const MapHandle &fleet : {m_Own, On(8, 4), On(9, 4), On(10, 4), On(11, 4)}) {
 		EXPECT_FALSE(IsDecided());
-		fleet->UnitSpecStatus->CurrentStatus.Survivability = 0;
-		fleet->HitCheck();
+		Sink(fleet);
 		World::Get().Run(0.2);
 	}
 	EXPECT_EQ(Fortress().ObjectiveResult, ObjectiveResultType::Fail);
