@@ -8,6 +8,7 @@
 #include "core/texts/texts.h"
 #include "engine/data/format.h"
 #include "engine/ui/controls.h"
+#include "lobby/frame/first_visit.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/account.h"
 #include "specs/calculate_ship.h"
@@ -112,8 +113,11 @@ void Manager_Playfab::SynergySetting(int Fleet, const std::string &SynergyIndex)
 			SynergyRefresh(row);
 	}
 	PlaySound("Button_Normal");
-	if(!popup->IsActiveSelf())
-		OpenPopup(popup, "SynergyPopup");
+	if(popup->IsActiveSelf())
+		return;
+	OpenPopup(popup, "SynergyPopup");
+	if(Manager_UI::Instance())
+		FirstVisit::Tutorial("Tutorial_111");
 }
 
 int Manager_Playfab::CountSynergy(const std::string &index) const

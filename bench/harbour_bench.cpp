@@ -10,6 +10,7 @@
 #include "backend/manager_playfab.h"
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
+#include "lobby/equipment/ship_presentation.h"
 #include "lobby/frame/home_buildings.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
@@ -51,7 +52,7 @@ private:
 	const std::string m_Folder = std::filesystem::temp_directory_path() / "kelvarin-bench";
 };
 
-void MeasureFrames(benchmark::State &state, bool isDrawn, void (*prepare)(SignedInRun &run))
+void MeasureFrames(benchmark::State &state, bool isDrawn, const std::function<void(SignedInRun &run)> &prepare)
 {
 	if(!Device::Open({.window = false, .everyFrame = isDrawn})) {
 		state.SkipWithError("no OpenGL 3.3 here");
@@ -85,6 +86,15 @@ void ShipWindowFrame(benchmark::State &state)
 		run.world.Run(1);
 		::Screen<ItemLists>()->ShipSorting();
 		::Screen<ShipWindow>()->Ship_ShipClick(::Screen<ItemLists>()->SortShipList.front());
+	});
+}
+
+// The cuts of a battleship's film, or its closing shot with confetti and fireworks.
+void ShipFilmFrame(benchmark::State &state)
+{
+	MeasureFrames(state, true, [&](SignedInRun &run) {
+		::Screen<ShipPresentation>()->ShipPresentationStart("BattleShip_us_Iowa");
+		run.world.Run(state.range(0) != 0 ? 12 : 0);
 	});
 }
 
@@ -175,5 +185,6 @@ BENCHMARK(FillFleetPicker)->Unit(benchmark::kMillisecond);
 BENCHMARK(LobbyFrame)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(Countdowns)->Arg(1)->Arg(101)->Unit(benchmark::kMillisecond);
 BENCHMARK(ShipWindowFrame)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(ShipFilmFrame)->ArgName("closing")->Arg(0)->Arg(1)->Iterations(200)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(SortShips)->Unit(benchmark::kMicrosecond);
 BENCHMARK(OpenLobby)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime(); // the first time: models are drawn anew

@@ -11,6 +11,7 @@ constexpr float kGlide = 2; // seconds
 constexpr float kCommandPitch = 40, kCasualPitch = 90;
 constexpr float kBetweenBars = 0.76f; // of the picture's height, which the interface leaves free
 constexpr float kClosingPadding = 60, kSlowMotion = 0.1f;
+constexpr float kClosingFill = 0.4f, kShortestHull = 12; // her length, of the picture's width
 
 float Draw(float least, float most) { return EffectRandom().Range(least, most); }
 
@@ -116,6 +117,7 @@ void UtilControl_Camera::SetEndWinLose()
 		m_EndMove.Start({}, 2);
 	else if(m_EndWinLoseSequence == 0) {
 		m_Game.m_EditControl.m_PaddingLeft = m_Game.m_EditControl.m_PaddingRight = kClosingPadding;
+		m_Game.m_EditControl.m_PaddingUp = m_Game.m_EditControl.m_PaddingDown = 0;
 		FrameUnit(m_LastEvent->Target, 3);
 		if(type == ResultType::Destroy && m_LastEvent->Target)
 			World::Get().Clock.TimeScale = kSlowMotion;
@@ -135,6 +137,10 @@ void UtilControl_Camera::FrameUnit(const UnitControl *unit, float seconds)
 	const UnitControl_Ship &ship = *unit->UC_Ship;
 	m_FocusOrigin = ship.m_UnitBody ? ship.m_UnitBody : Obj(&ship.GetObject());
 	KeepFocus();
+	// The camera keeps clear of the fight, and a longer lens brings her near.
+	const float length = glm::distance(ship.m_PredictionStatus->BodyVolume(true), ship.m_PredictionStatus->BodyVolume(false));
+	const float share = std::min(std::max(length, kShortestHull) / kClosingFill / (2 * kClosingPadding), 1.f);
+	m_Camera->fieldOfView = 2 * std::atan(fovTan.y * share) / kDegToRad;
 	m_Yaw = Draw(0, 360);
 	m_EndMove.Start(Frame(Draw(10, 50), m_Yaw), seconds);
 	m_Pitch = Draw(10, 50);

@@ -4,6 +4,7 @@
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/legion_aircraft_squadron_info.h"
 #include "battle/control/legion_unit_group_info.h"
+#include "battle/control/level_sky.h"
 #include "battle/control/manager_game.h"
 #include "battle/units/aircraft/unit_control_aircraft.h"
 #include "battle/units/hits/sea_mine.h"
@@ -125,6 +126,7 @@ private:
 
 void LevelBuilder::SetLevelEnvironment()
 {
+	SetLevelSky(m_Level.Index);
 	const StageLevel_EnvironmentInfo &pieces = m_Level.EnvironmentInfo;
 	const Obj root = NewObject("EnvironmentRoot");
 	for(size_t i = 0; i < pieces.Index.size(); i++) {
