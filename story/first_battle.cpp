@@ -27,6 +27,7 @@ constexpr Vec2 kCircle{162};
 constexpr float kStandstill = 0.0001f, kPanTime = 0.5f, kLookTime = 3;
 constexpr float kFirstRun = 10, kMoveRun = 20, kRejoinRun = 5;
 constexpr float kMoveDistance = 200, kAstern = 50;
+constexpr float kLead = 0.3f; // of her way, by which the camera is ahead of a ship under orders
 
 Manager_Game &Game() { return *Manager_Game::Instance(); }
 IngameFollowControlUI &Widgets() { return *Manager_UI_Ingame::Instance()->m_FollowControlUI; }
@@ -159,6 +160,7 @@ Routine Manager_Dialog::OrderShip(Ship ship, bool isRejoining)
 	co_await Touch();
 	HideHighlights();
 	ship->SetManualTarget_Point(goal);
+	co_await PanTo(glm::mix(ship->m_UnitControl->GetCurrentPos(), goal, kLead)); // or the player would watch empty sea
 	const Ship selected = isRejoining ? ship : nullptr;
 	co_await LetBattleRun(isRejoining ? kRejoinRun : kMoveRun, selected);
 }

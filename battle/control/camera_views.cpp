@@ -3,7 +3,9 @@
 #include "battle/control/manager_game.h"
 #include "battle/control/util_control_camera.h"
 #include "battle/hud/result_info.h"
+#include "battle/control/prediction_status.h"
 #include "battle/units/ship/unit_control_ship.h"
+#include "engine/draw/camera.h"
 
 namespace {
 

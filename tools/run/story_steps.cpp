@@ -7,7 +7,7 @@
 //
 // It passes over what depends on luck or on the tables: how many battles a route has, when the account's level rises.
 
-#include "engine/core/world.h"
+#include "core/game.h"
 #include "engine/journey/player.h"
 
 namespace {

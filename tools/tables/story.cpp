@@ -8,14 +8,21 @@
 
 namespace {
 
-// What a line of the plan says after its speaker: "Aria back=Night_Sea picture=Chart object=Fog".
+// What a line of the plan says after its speaker: "Aria face=Grave back=Back_Night picture=Picture_Cap object=Fog".
 void Stage(DialogStatus &line, std::istream &words)
 {
 	for(std::string word; words >> word;) {
 		const std::string what = word.substr(0, word.find('=')), name = word.substr(word.find('=') + 1);
-		if(what != "back" && what != "picture" && what != "object")
+		if(what == "face")
+			(line.CharacterLeft.empty() ? line.CharacterRight : line.CharacterLeft) += "_" + name;
+		else if(what == "back")
+			line.BackgroundIndex = name;
+		else if(what == "picture")
+			line.ImageName = name;
+		else if(what == "object")
+			line.PrefabName = name;
+		else
 			throw std::runtime_error("dialogs.json: " + line.Index + " has no use for " + word);
-		(what == "back" ? line.BackgroundIndex : what == "picture" ? line.ImageName : line.PrefabName) = name;
 	}
 }
 
