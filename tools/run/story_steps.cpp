@@ -1,4 +1,4 @@
-// The step of a player who does as he is told:
+// The step of a player who does as told:
 //
 //     heed until "Lobby/Battle"                    hears out whoever talks, touches what is pointed at and puts notices
 //                                                  away, until nobody talks and that control has been free for a moment
@@ -13,17 +13,21 @@
 namespace {
 
 constexpr double kTapInterval = 0.3, kMoment = 1.5; // a tutorial that is due has begun by then
+constexpr double kLull = 10, kIdleInterval = 2;     // a search of the screen costs more than a frame of a battle
 
 constexpr const char *kCalls[] = {
         "Group_Box/Image_Box",      "Group_Circle/Image_Circle",          "Manager_Dialog/Group_Dialog",
         "Manager_Dialog/NoClickUI", "Popup_ShipPresentation/Image_Close", "Popup_AccountLevelUp/Image_Popup/Image_Close"};
 
-void TapFirstFree(JourneyPlayer &player, const JourneyWords &controls)
+bool TapFirstFree(JourneyPlayer &player, const JourneyWords &controls)
 {
 	Vec2 point{0};
 	std::string blocker;
-	if(std::ranges::any_of(controls, [&](const std::string &path) { return JourneyPlayer::CanReach(path, point, blocker); }))
-		player.Tap(point);
+	const auto isFree = [&](const std::string &path) { return JourneyPlayer::CanReach(path, point, blocker); };
+	if(std::ranges::none_of(controls, isFree))
+		return false;
+	player.Tap(point);
+	return true;
 }
 
 void Heed(JourneyPlayer &player, const JourneyWords &words)
@@ -36,17 +40,18 @@ void Heed(JourneyPlayer &player, const JourneyWords &words)
 	controls.insert(controls.end(), words.begin(), until);
 
 	const Clock &clock = World::Get().Clock;
-	double nextLook = 0, freeSince = clock.RealTime();
+	double nextLook = 0, freeSince = clock.RealTime(), lastTap = freeSince;
 	std::string blocker = "it is not shown";
 	const bool arrives = player.Becomes([&] {
 		if(clock.RealTime() < nextLook)
 			return false;
-		nextLook = clock.RealTime() + kTapInterval;
+		nextLook = clock.RealTime() + (clock.RealTime() > lastTap + kLull ? kIdleInterval : kTapInterval);
 		if(isSight && FindShown(words.back()))
 			return true;
 		if(Vec2 point; !isSight && JourneyPlayer::CanReach(words.back(), point, blocker))
 			return clock.RealTime() >= freeSince + kMoment;
-		TapFirstFree(player, controls);
+		if(TapFirstFree(player, controls))
+			lastTap = clock.RealTime();
 		freeSince = clock.RealTime();
 		return false;
 	});
