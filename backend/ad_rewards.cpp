@@ -1,7 +1,7 @@
 // The ads whose rewards need no screen: recruits, spare parts and quests.
 
 #include "backend/manager_ad.h"
-#include "backend/manager_playfab.h"
+#include "backend/send_at_once.h"
 #include "core/kit/manager_audio.h"
 #include "engine/data/format.h"
 #include "lobby/frame/manager_ui.h"
@@ -9,19 +9,13 @@
 
 namespace {
 
-void Write(WriteKind kind, const WriteValues &values)
-{
-	QueueWrite(kind, values);
-	Manager_Playfab::Instance()->ImmediateSendData = true;
-}
-
 const AdSlot recruit(
         "Recruit", 4, "AcademyAdsView", [](const std::string &window) { return window == "Lobby_Academy"; },
         [](double hours) {
 	        AcademyData &academy = Manager_Playfab::Instance()->BuildingData.AcademyData;
 	        academy.RecruitTime = academy.RecruitTime.AddHours(-hours);
 	        academy.RecruitAdsTime = WriteTime().AddHours(hours);
-	        Write(kRecruitAdWrite, {{"Value", Format(hours)}, {"AdsTime", WriteTime()}, {"RefreshTarget", "Recruit"}});
+	        SendAtOnce(kRecruitAdWrite, {{"Value", Format(hours)}, {"AdsTime", WriteTime()}, {"RefreshTarget", "Recruit"}});
         });
 
 const AdSlot storePart(
@@ -29,7 +23,7 @@ const AdSlot storePart(
         [](double count) {
 	        constexpr double kHoursToNext = 8;
 	        Manager_Playfab::Instance()->PlayerData.StorePartAdsTime = WriteTime().AddHours(kHoursToNext);
-	        Write(kStorePartAdWrite, {{"Count", Format(count)}, {"Time", WriteTime()}, {"RefreshTarget", "StorePart"}});
+	        SendAtOnce(kStorePartAdWrite, {{"Count", Format(count)}, {"Time", WriteTime()}, {"RefreshTarget", "StorePart"}});
         });
 
 const AdSlot quest(
@@ -37,7 +31,7 @@ const AdSlot quest(
         [](double) {
 	        Manager_Audio::Instance()->SoundOneShot("SFX_Acquired");
 	        Manager_Playfab::Instance()->OweCredit("QuestComplete"); // until the answer
-	        Write(kQuestAdWrite, {{"TargetIndex", Manager_UI::Instance()->QuestAdsIndex}, {"RefreshTarget", "Quest"}});
+	        SendAtOnce(kQuestAdWrite, {{"TargetIndex", Manager_UI::Instance()->QuestAdsIndex}, {"RefreshTarget", "Quest"}});
         });
 
 } // namespace

@@ -20,19 +20,6 @@ void Credit(const EventStatus_Basic &event, const std::string &type, int count)
 			points += count * event.PointValue[i];
 }
 
-void Forget(const EventStatus_Basic &event)
-{
-	PayReachedRewards(event, EventEnd(event));
-	PlayerData &player = Player().PlayerData;
-	if(!player.PlayerEventList.Remove(event.Index))
-		return;
-	for(size_t i = 0; i < player.EventInfoList.size(); i++)
-		if(player.EventInfoList[i]->Index == event.Index) {
-			player.EventInfoList.erase(player.EventInfoList.begin() + std::ptrdiff_t(i));
-			return;
-		}
-}
-
 std::string NewId()
 {
 	static std::random_device device; // not the game's generator, which tests and replays seed
@@ -75,7 +62,7 @@ void StaticFunction::EventPointCalculate(const std::string &Type, int Count, Dat
 		if(IsEventRunning(event, utcNow))
 			Credit(event, Type, Count);
 		else
-			Forget(event);
+			CloseEvent(event);
 	}
 }
 

@@ -111,6 +111,35 @@ void PayReachedRewards(const EventStatus_Basic &event, DateTime utcNow)
 		}
 }
 
+void CloseEvent(const EventStatus_Basic &event)
+{
+	PayReachedRewards(event, EventEnd(event));
+	if(Progress().Remove(event.Index))
+		std::erase_if(Player().PlayerData.EventInfoList, [&](const auto &record) { return record->Index == event.Index; });
+}
+
+// The index of an event that comes back ends in its first day: "Event_Harvest_20261101".
+Ref<EventStatus_Basic> FindEventOfAnyYear(const std::string &index)
+{
+	constexpr size_t kDayDigits = 8, kYearDigits = 4;
+	const Records<EventStatus_Basic> &events = Tables().Event.EventStatusList;
+	if(const auto &event = FindIndex(events, index); event || index.size() < kDayDigits)
+		return event;
+	const size_t yearPlace = index.size() - kDayDigits;
+	const std::string year = index.substr(yearPlace, kYearDigits);
+	for(const Ref<EventStatus_Basic> &event : events) {
+		if(event->StartDate.empty() || event->Index.size() != index.size() ||
+		   std::string(event->Index).replace(yearPlace, kYearDigits, year) != index)
+			continue;
+		const auto then = std::make_shared<EventStatus_Basic>(*event);
+		then->Index = index;
+		then->StartDate.replace(0, kYearDigits, year);
+		then->EndDate.replace(0, kYearDigits, year);
+		return then;
+	}
+	return nullptr;
+}
+
 // --- The flagship
 
 Ref<PossessionShip> EventFlagship()

@@ -26,6 +26,10 @@ bool CanBuyForPoints(const EventStatus_Basic &event, int row);
 bool BuyForPoints(const EventStatus_Basic &event, int row, DateTime utcNow);
 // Mails each row of a "PointAcc" event that the points have reached and that was not mailed before.
 void PayReachedRewards(const EventStatus_Basic &event, DateTime utcNow);
+// Of an event that doesn't run: pays what its points have reached, then forgets them.
+void CloseEvent(const EventStatus_Basic &event);
+// The tables hold only this year's events. This finds those too that ran on the same days of another; else empty.
+Ref<EventStatus_Basic> FindEventOfAnyYear(const std::string &index);
 
 // --- The flagship: one young ship, and a reward for every tenth of her levels
 constexpr WriteKind kFlagshipChoiceWrite{"Event", "FlagshipShipSelect"}; // "TargetInstanceId"

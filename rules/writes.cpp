@@ -43,11 +43,14 @@ void ReplaceWrite(WriteKind kind, std::string_view key, const WriteValues &value
 
 void AddToWrite(WriteKind kind, const WriteValues &same, int count, const WriteValues &more)
 {
-	if(SendData *waiting = WaitingWrite(kind, same)) {
-		std::string &total = waiting->Value["Count"];
-		total = std::to_string(std::atoi(total.c_str()) + count);
-		return;
-	}
+	// A write of another kind may have brought what is used now, so nothing moves ahead of one.
+	const Records<SendData> &queue = Player().SendDataList;
+	for(auto waiting = queue.rbegin(); waiting != queue.rend() && kind.Matches(**waiting); ++waiting)
+		if(HasValues(**waiting, same)) {
+			std::string &total = (*waiting)->Value["Count"];
+			total = std::to_string(std::atoi(total.c_str()) + count);
+			return;
+		}
 	WriteValues values = same;
 	values.emplace_back("Count", count);
 	values.insert(values.end(), more.begin(), more.end());

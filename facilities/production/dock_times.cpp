@@ -3,7 +3,6 @@
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "core/texts/texts.h"
-#include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "facilities/production/manager_dockyard.h"
 #include "lobby/frame/known_elements.h"
@@ -11,11 +10,12 @@
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
 #include "rules/countdowns.h"
+#include "rules/dockyard.h"
 
 namespace {
 
-constexpr int kOrders = 5;
-constexpr float kIconSeconds = 5, kTurn = -5; // degrees a second
+constexpr float kIconSeconds = 5;
+constexpr float kTurn = -5; // degrees a second
 
 // What is being built stays a secret: its icon takes turns with the others.
 std::string NextIcon(const std::string &job, std::string_view shown)
@@ -47,7 +47,7 @@ public:
 		else if(tab == "CarrierBuild")
 			for(size_t row = 0; row < m_Screen->CurrenteCarrierBuildStatusList.size(); row++)
 				if(m_Screen->CurrenteCarrierBuildStatusList[row]->Index == dockyard.CarrierBuildIndex)
-					ShowCarrier(int(row), dockyard.CarrierBuildIndex, dockyard.CarrierBuildEndTime.SecondsSince(m_Now));
+					ShowCarrier(int(row), dockyard.CarrierBuildEndTime.SecondsSince(m_Now));
 	}
 
 private:
@@ -55,9 +55,11 @@ private:
 	{
 		SetText(m_At("Group_Daily/Text_Time"), "", DayClock(left) + " " + LocalizationText("Text_Left"));
 		const Obj &waiting = m_At("Group_Daily/Text_NewSuggestion");
-		if(left > 0 && !waiting->IsActiveSelf())
-			for(int order = 0; order < kOrders; order++)
+		if(left > 0 && !waiting->IsActiveSelf()) {
+			m_At("Group_Daily/Text_Time")->SetActive(true);
+			for(int order = 0; order < kMostEnvelopes; order++)
 				m_At("Group_Daily/#", order)->SetActive(false);
+		}
 		waiting->SetActive(left > 0);
 	}
 
@@ -120,7 +122,7 @@ private:
 		        DayClock(left));
 	}
 
-	void ShowCarrier(int row, const std::string &carrier, double left)
+	void ShowCarrier(int row, double left)
 	{
 		SetText(m_At("Group_CarrierBuild/Scroll View/Content/#/CarrierSlot/Text_Time", row), "",
 		        LocalizationText("UI_Menu_Shipyard_04_Sec", Format(std::max(left, 0.0), "n0")));
@@ -129,9 +131,6 @@ private:
 			return;
 		m_At("Group_CarrierBuild/Scroll View/Content/#/Group_Button/Image_Boost", row)->SetActive(false);
 		launch->SetActive(true);
-		launch->Get<Button>()->RemoveAllListeners();
-		launch->Get<Button>()->AddListener(
-		        {m_Screen, [launch, carrier] { CallHandlers("Manager_Dockyard.CarrierBuild_DetailClick", *launch, carrier); }});
 	}
 
 	Handle<Manager_Dockyard> m_Screen;

@@ -1,61 +1,36 @@
-// What the dockyard delivers without a dock: the day's order, ships at once and carriers, with the published odds.
+// What the dockyard delivers without a dock: the day's order and ships at once, with the published odds.
 
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
-#include "core/helpers/static_function.h"
 #include "core/kit/gain_effect.h"
 #include "core/kit/tweens.h"
 #include "facilities/production/manager_dockyard.h"
 #include "facilities/production/works.h"
 #include "lobby/equipment/cards.h"
-#include "lobby/equipment/carrier_build.h"
-#include "lobby/equipment/item_change.h"
-#include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/ships/ship_stats.h"
-#include "rules/carrier_build.h"
 #include "rules/dockyard.h"
-#include "specs/aircraft_spec.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"
 
 namespace {
 
-constexpr int kGrades = 5, kTopLevel = 100, kSquadrons = 3, kBonuses = 7;
+constexpr int kGrades = 5, kTopLevel = 100;
 constexpr float kEnvelopeStep = 0.5f, kRadarSize = 100;
 
 Manager_Dockyard &Dockyard() { return *Screen<Manager_Dockyard>(); }
 DockyardData &Yard() { return Player().BuildingData.DockyardData; }
 const DockyardStatus &Table() { return Tables().BuildingStatus.DockyardStatus; }
-const Ref<O_ShipSpecStatus> &ShipRow(const std::string &index) { return FindIndex(Tables().ShipSpecStatusList, index); }
 
 const BackRow s_Sheet(20, "DockyardDailyOrder", {.before = [](BackAction &) { Dockyard().PutSheetAway(); }});
 const BackRow s_DailyOdds(21, "DailyChance", {.closes = "Popup_DailyChance"});
 const BackRow s_ShipOdds(24, "DryDockWarShipChance", {.closes = "Popup_WarShipChance"});
 const BackRow s_PartOdds(25, "DryDockEquipmentChance", {.closes = "Popup_DryDockEquipment"});
-const BackRow s_Premium(31, "PremiumCarrier", {.closes = "Popup_PremiumCarrier"});
 
 // Mail and boxes deliver under this name too, with the dockyard closed.
 const RefreshTarget s_Daily(10, "DockyardDaily", [](const std::string &) {
 	if(Screen<Manager_Dockyard>() && Dockyard().Shows("Daily"))
 		Dockyard().Dockyard_DailyRefresh();
-});
-
-void RedrawCarriers()
-{
-	if(Dockyard().Shows("CarrierBuild"))
-		Dockyard().CarrierBuildSetting();
-}
-const ItemChange s_Carriers(Changed::CarrierBuild, "Dockyard", RedrawCarriers);
-
-const RefreshTarget s_Bought(20, "PremiumCarrier", [](const std::string &) {
-	if(!Screen<Manager_Dockyard>())
-		return;
-	RedrawCarriers();
-	Toast("UI_Menu_Store_Purchase_Package_Notice");
-	if(Lobby().WindowSegments().back() == "PremiumCarrier")
-		Lobby().BackButton();
 });
 
 const AdSlot s_Ad(
@@ -105,95 +80,6 @@ void OpenOdds(const char *window, const Obj &popup, const std::vector<std::vecto
 	SetText(popup, "Image_Popup/Text_Description", LocalizationText(rules));
 }
 
-void ShowCarrierCard(const Obj &parent, const std::string &index, int completeness)
-{
-	CarrierFrameSetting(parent->Find("CarrierSlot"), index);
-	BindTap(parent, "CarrierSlot", [=] { Ship_SimpleInfomation(index, kTopLevel, completeness); });
-}
-
-void ShowBuildRow(const Obj &row, const CarrierBuildStatus &carrier)
-{
-	const int grade = ShipRow(carrier.Index)->Grade;
-	const bool isOwned = FindIndex(Player().CarrierList, carrier.Index) != nullptr, mayBuild = MayBuildCarrier(carrier);
-	const bool isOnSlip = mayBuild && Yard().CarrierBuildIndex == carrier.Index, isDone = CarrierSecondsLeft(WriteTime()) <= 0;
-	const DateTime *launch = Yard().CompleteCarrierDateList.Find(carrier.Index);
-	SetText(row, "Image_Tier/Text", StaticFunction::ToRoman(grade));
-	ShowCarrierCard(row, carrier.Index, grade);
-	SetText(row, "CarrierSlot/Text",
-	        LocalizationText(isOwned    ? "UI_Menu_Shipyard_04_Commission"
-	                         : isOnSlip ? "UI_Menu_Shipyard_04_TimeLefts"
-	                                    : "UI_Menu_Shipyard_04_BuildTime"));
-	SetText(row, "CarrierSlot/Text_Time",
-	        !isOwned ? LocalizationText("UI_Menu_Shipyard_04_Sec", Format(carrier.BuildTime, "n0"))
-	        : launch ? launch->Format("yyyy-MM-dd")
-	                 : "");
-	Show(row, "CarrierSlot/Image_Cover", !isOwned && !mayBuild);
-	if(const Ref<O_ShipSpecStatus> &before = ShipRow(carrier.ConditionIndex))
-		SetText(row, "CarrierSlot/Image_Cover/Text",
-		        "Lv. " + Format(carrier.ConditionLevel, "n0") + " " + LocalizationText(before->NameIndex) + " " +
-		                LocalizationText("Text_Required"));
-	SetColor(row, "Image_Line", isOwned || mayBuild ? StaticFunction::White : StaticFunction::Gray);
-	Show(row, "Group_Button/Image_Commision", isOwned);
-	Show(row, "Group_Button/Image_Build", mayBuild && !isOnSlip);
-	Show(row, "Group_Button/Image_Boost", isOnSlip && !isDone);
-	Show(row, "Group_Button/Image_Launch", isOnSlip && isDone);
-	for(const char *button : {"Group_Button/Image_Build", "Group_Button/Image_Boost", "Group_Button/Image_Launch"})
-		BindTap(row, button, [index = carrier.Index] { Dockyard().CarrierBuild_DetailClick(index); });
-}
-
-const StorePackageStatus *PremiumPackage(const char *nation, int grade)
-{
-	for(const Ref<StorePackageStatus> &package : Tables().StorePackageStatusList) {
-		const std::string &kind = package->PackageSubType;
-		if(package->PackageType != "Premium" || kind.find("CV") == kind.npos || kind.find(nation) == kind.npos)
-			continue;
-		if(const auto &carrier = ShipRow(Nearest(package->BaseComponentIndex, 0));
-		   carrier && carrier->Premium && carrier->Grade == grade)
-			return package.get();
-	}
-	return nullptr;
-}
-
-void ShowPremiumSlot(const Obj &slot, const char *nation)
-{
-	const int grade = NumberOf(slot) + 1;
-	const StorePackageStatus *package = PremiumPackage(nation, grade);
-	Show(slot, "Group_Empty", !package);
-	Show(slot, "Group_Slot", package);
-	if(!package)
-		return;
-	const Obj offer = slot->Find("Group_Slot");
-	SetText(offer, "Image_Tier/Text", StaticFunction::ToRoman(grade));
-	ShowCarrierCard(offer, package->BaseComponentIndex[0], kGrades);
-	Show(offer, "Image_Inactive", IsPremiumCarrierSold(*package));
-	Show(offer, "Image_Diamond", !IsPremiumCarrierSold(*package));
-	SetText(offer, "Image_Diamond/Image_Price/Text_Price", Format(package->DiamondPrice, "n0"),
-	        ResourceCount("Resource_002") < package->DiamondPrice ? StaticFunction::Red : StaticFunction::White);
-	BindTap(offer, "Image_Diamond", [index = package->Index] { Dockyard().CarrierBuild_PremiumClick(index); });
-}
-
-void ShowPremiumContents(const Obj &group, const StorePackageStatus &package, const O_ShipSpecStatus &carrier)
-{
-	ShowCarrierCard(group, carrier.Index, kGrades);
-	for(size_t i = 0; i < kSquadrons; i++) {
-		const std::string path = "Text_Aircraft/" + Numbered(int(i));
-		const std::string index = i < carrier.FlightDeck.Aircraft.size() ? carrier.FlightDeck.Aircraft[i] : "";
-		const Ref<O_AircraftSpecStatus> &aircraft = FindIndex(Tables().AircraftSpecStatusList, index);
-		Show(group, path, bool(aircraft));
-		if(aircraft)
-			AircraftFrameSetting(group->Find(path), *aircraft);
-		BindTap(group, path, [index] { Aircraft_SimpleInfomation(index); });
-	}
-	for(size_t i = 1; i <= kBonuses; i++) {
-		const std::string path = "Text_Bonus/" + Numbered(int(i) - 1);
-		const std::string index = i < package.BaseComponentIndex.size() ? package.BaseComponentIndex[i] : "null";
-		Show(group, path, index != "null");
-		if(index != "null")
-			ShowGoods(group->Find(path), {index, Nearest(package.BaseComponentCount, int(i))});
-		BindTap(group, path, [index] { Material_SimpleInfomation(index); });
-	}
-}
-
 } // namespace
 
 // --- The day's orders
@@ -209,6 +95,7 @@ void Manager_Dockyard::Dockyard_DailyRefresh()
 			ShowEnvelope(group->Find(Numbered(number)), offer->isOpen);
 	}
 	Show(group, "Text_NewSuggestion", !isOpen);
+	Show(group, "Text_Time", !isOpen); // beneath envelopes, a clock at zero would read as if they had run out
 	ShowAdOffer(isOpen);
 }
 
@@ -235,10 +122,11 @@ void Manager_Dockyard::Dockyard_DailySlotClick(Obj Target)
 	if(isNew)
 		QueueWrite(kEnvelopeOpenWrite, {{"TargetSlot", NumberOf(Target)}});
 	FillSheet(RT_Dockyard->Find("Group_Daily/Image_Oder"), NumberOf(Target), *offer);
-	StartRoutine(PresentEnvelope(isNew));
+	StartRoutine(Dockyard_DailySlotClickPresentation(isNew));
 }
 
-Routine Manager_Dockyard::PresentEnvelope(bool isNew)
+// The letter rises from its envelope, whose seal breaks the first time; then the sheet comes up.
+Routine Manager_Dockyard::Dockyard_DailySlotClickPresentation(bool isNew)
 {
 	const Obj envelope = RT_Daily_Select, sheet = RT_Dockyard->Find("Group_Daily/Image_Oder");
 	Lobby().ClickBlock(false);
@@ -320,7 +208,7 @@ void Manager_Dockyard::Dockyard_DryDockEquipmentChangePopup()
 void Manager_Dockyard::Dockyard_EmergencyRefresh()
 {
 	const Obj group = RT_Dockyard->Find("Group_Emergency");
-	if(const Ref<O_ShipSpecStatus> &featured = ShipRow(Tables().ServerRefreshData.NormaPackageShip)) {
+	if(const auto &featured = FindIndex(Tables().ShipSpecStatusList, Tables().ServerRefreshData.NormaPackageShip)) {
 		O_CalculateShip atHerBest;
 		atHerBest.SetShipSpecOrigin(featured->Index, kTopLevel, kGrades);
 		SetPicture(group, "Image_Icon", "ui_general", featured->GetCategoryIcon());
@@ -345,80 +233,4 @@ void Manager_Dockyard::Dockyard_EmergencyConfirm(int Count)
 	SendAtOnce(kEmergencyWrite, {{"Count", Count}, {"StartTime", WriteTime()}, {"RefreshTarget", "Emergency"}});
 	ReportSpending("Dockyard_Emetrgency", EmergencyPrice(Count));
 	Dockyard_EmergencyRefresh();
-}
-
-// --- Carriers
-
-void Manager_Dockyard::CarrierBuildSetting()
-{
-	if(!RT_CarrierBuild_Select)
-		Choose(RT_CarrierBuild_Select, RT_Dockyard->Find("Group_CarrierBuild/Group_Nation/00"));
-	ShowCarriers();
-	FirstVisit::Tutorial("Tutorial_119");
-}
-
-void Manager_Dockyard::CarrierBuild_CountryClick(Obj Target)
-{
-	if(!Choose(RT_CarrierBuild_Select, Target))
-		return;
-	PlaySound();
-	ShowCarriers();
-}
-
-// Each nation has two buttons: what it builds, and what it sells.
-void Manager_Dockyard::ShowCarriers()
-{
-	const Obj group = RT_Dockyard->Find("Group_CarrierBuild");
-	const char *nation = NumberOf(RT_CarrierBuild_Select) < 2 ? "US" : "JP";
-	const bool isPremium = NumberOf(RT_CarrierBuild_Select) % 2 == 1;
-	Records<CarrierBuildStatus> &carriers = CurrenteCarrierBuildStatusList = Tables().CarrierBuildStatusList;
-	std::erase_if(carriers, [&](const Ref<CarrierBuildStatus> &carrier) { return carrier->Country != nation; });
-	Show(group, "Premium", isPremium);
-	Show(group, "Scroll View", !isPremium);
-	ShowMarks(group, "Scroll View/Content", int(carriers.size()));
-	for(const Obj &row : group->Find(isPremium ? "Premium/Content" : "Scroll View/Content")->Children())
-		if(isPremium)
-			ShowPremiumSlot(row, nation);
-		else if(row->IsActiveSelf())
-			ShowBuildRow(row, *carriers[size_t(NumberOf(row))]);
-}
-
-void Manager_Dockyard::CarrierBuild_DetailClick(std::string Index)
-{
-	PlaySound();
-	if(!Yard().CarrierBuildIndex.empty() && Yard().CarrierBuildIndex != Index)
-		return Toast("UI_Menu_Shipyard_04_PopUp_Warning");
-	Screen<CarrierBuild>()->CarrierBuild_DetailRefresh(Index);
-}
-
-void Manager_Dockyard::CarrierBuild_PremiumClick(std::string Index)
-{
-	PlaySound();
-	const StorePackageStatus &package = *FindIndex(Tables().StorePackageStatusList, Index);
-	const O_ShipSpecStatus &carrier = *ShipRow(package.BaseComponentIndex.at(0));
-	const Obj popup = Find("Popup_PremiumCarrier"), purchase = popup->Find("Image_Popup/Group_Purchase");
-	Lobby().OpenPopup("PremiumCarrier", popup);
-	ShowPremiumContents(popup->Find("Image_Popup/Group_Infomation"), package, carrier);
-	SetText(popup, "Image_Popup/Image_TopBG/Text_Name", LocalizationText(carrier.NameIndex));
-	SetText(purchase, "Text_Name", LocalizationText(carrier.NameIndex));
-	SetText(purchase, "Text_Description", LocalizationText(carrier.DescriptionIndex));
-	SetText(purchase, "Text_LimitDescription",
-	        LocalizationText("UI_Menu_Store_Description_PerAccount", 0, package.PurchaseLimitCount));
-	for(const char *price : {"Image_Diamond/Image_Price/Text_Price", "Image_Inactive/Image_Price/Text_Price"})
-		SetText(purchase, price, Format(package.DiamondPrice, "n0"));
-	const bool canPay = ResourceCount("Resource_002") >= package.DiamondPrice;
-	Show(purchase, "Image_Diamond", canPay);
-	Show(purchase, "Image_Inactive", !canPay);
-	BindTap(purchase, "Image_Diamond", [Index] { Dockyard().CarrierBuild_PremiumPurchaseClick(Index); });
-}
-
-void Manager_Dockyard::CarrierBuild_PremiumPurchaseClick(std::string Index)
-{
-	if(!PayPremiumCarrier(Index, WriteTime()))
-		return;
-	SendAtOnce(kPremiumCarrierWrite,
-	           {{"TargetIndex", Index}, {"Receipt", "Free"}, {"PurchaseTime", WriteTime()}, {"RefreshTarget", "PremiumCarrier"}});
-	Manager_Playfab::Instance()->isImmediatePresentation = true;
-	PlaySound("Button_Purchase");
-	Lobby().ResourceRefresh();
 }

@@ -64,6 +64,12 @@ std::string PanelOf(const DockyardSlotData &job)
 // Until the back end has said what is built there, a dock takes no order.
 bool IsBeingStarted(int slot) { return Back().IsAwaitingAnswer(kProduceStartWrite, {{"Slot", slot}}); }
 
+int LevelThatOpens(int slot)
+{
+	const std::vector<int> &docks = Tables().BuildingStatus.DockyardStatus.Slot; // how many, by level
+	return int(std::ranges::find_if(docks, [slot](int count) { return count > slot; }) - docks.begin());
+}
+
 void ShowRow(const Obj &row, int slot)
 {
 	const DockyardSlotData *job = DockJob(slot);
@@ -78,9 +84,7 @@ void ShowRow(const Obj &row, int slot)
 	else if(job)
 		SetPicture(row, "Group_Dry/Image_Icon", "ui_general",
 		           job->Type == "Part" ? "UI_Icon_Equipment_State_SecondaryGun" : "UI_Icon_Shipyard_Shiptype_CL");
-	const std::vector<int> &docks = Tables().BuildingStatus.DockyardStatus.Slot;
-	const auto level = std::ranges::find_if(docks, [slot](int count) { return count > slot; }) - docks.begin();
-	SetText(row, "Group_Lock/Text_Level", "Lv. " + Format(level) + " " + LocalizationText("UI_Menu_Shipyard"));
+	SetText(row, "Group_Lock/Text_Level", "Lv. " + Format(LevelThatOpens(slot)) + " " + LocalizationText("UI_Menu_Shipyard"));
 }
 
 } // namespace
@@ -124,6 +128,7 @@ void Manager_Dockyard::Dockyard_DryDockSlotClick(Obj Target)
 	ShowChosenDock();
 }
 
+// A busy dock shows its own kind of job and locks the others; a free one keeps the kind that was chosen last.
 void Manager_Dockyard::ShowChosenDock()
 {
 	const Obj group = RT_Dockyard->Find("Group_DryDock");
@@ -146,6 +151,7 @@ void Manager_Dockyard::Dockyard_DryDockTypeClick(Obj Target)
 	ShowJobPanel();
 }
 
+// A job that runs out beneath the player's eyes gets its button for taking out.
 void Manager_Dockyard::WatchChosenJob()
 {
 	const DockyardSlotData *job = RT_DryDock_TypeSelect && Shows("DryDock") ? DockJob(ChosenDock()) : nullptr;
@@ -162,32 +168,26 @@ void Manager_Dockyard::ShowJobPanel() const
 	for(const char *face : {"Image_Active", "Image_Inactive", "Image_ImmediatelyActive", "Image_ImmediatelyInactive"})
 		Show(panel, face, false);
 	Show(panel, "Image_Complete", job && !isRunning);
-	if(RT_DryDock_TypeSelect->GetName() != "Overhaul") {
-		Show(panel, "Resource_00", !job);
-		Show(panel, "Resource_01", !job);
-		Show(panel, "Resource_02", !job || isRunning);
-		if(!job)
-			ShowBuildOffer(RT_DryDock_TypeSelect->GetName() == "WarShip" ? "Ship" : "Part");
-		return;
-	}
-	for(const char *part : {"Group_Ads", "Resource", "Image_Cancel"})
-		Show(panel, part, isRunning);
-	Show(panel, "Image_Picture", job);
-	if(!job)
-		return ShowOverhaulOffer();
-	Show(panel, "Group_Empty", false);
-	Show(panel, "Group_Ship", false);
-	SetText(panel, "Group_Ads/Image_Active/Text", LocalizationText("Text_Minus_Hours", kAdHours));
-	FirstVisit::Tutorial("Tutorial_105");
+	if(RT_DryDock_TypeSelect->GetName() == "Overhaul")
+		ShowOverhaulPanel(job, isRunning);
+	else
+		ShowBuildPanel(job, isRunning);
 }
 
 // --- Building
 
-void Manager_Dockyard::ShowBuildOffer(const char *type) const
+// The third price is the gold for a start, or the diamonds that finish a running job.
+void Manager_Dockyard::ShowBuildPanel(bool isBusy, bool isRunning) const
 {
 	const Obj panel = JobPanel();
+	Show(panel, "Resource_00", !isBusy);
+	Show(panel, "Resource_01", !isBusy);
+	Show(panel, "Resource_02", !isBusy || isRunning);
+	if(isBusy)
+		return;
+	const std::string_view type = RT_DryDock_TypeSelect->GetName() == "WarShip" ? "Ship" : "Part";
 	Price price = BuildPrice(type);
-	if(type == std::string_view("Part") && !CanPay({price[0], price[1]}))
+	if(type == "Part" && !CanPay({price[0], price[1]})) // the perk's rebate shows once stone and wood suffice
 		price[2].Count = BuildRow(type).Gold;
 	for(const char *time : {"Image_Active/Image_Time/Text", "Image_Inactive/Image_Time/Text"})
 		SetText(panel, time, DayClock(BuildSeconds(type, WriteTime())));
@@ -203,7 +203,7 @@ void Manager_Dockyard::StartBuild(const std::string &type)
 	if(!PayBuild(slot, type, now))
 		return Toast(type == "Ship" ? "UI_Menu_Port_01_Expansion_Warships_Warning"
 		                            : "UI_Menu_Port_02_Expansion_Equipment_Warning");
-	if(type == "Part")
+	if(type == "Part") // its clock runs at once; which part it is comes with the answer
 		SetDockJob(slot, {type, "", 0, now.AddSeconds(BuildRow(type).Time), now});
 	SendAtOnce(kProduceStartWrite,
 	           {{"Slot", slot}, {"Type", type}, {"StartTime", now}, {"RefreshTarget", "DryDock" + type + "Start"}});
@@ -272,7 +272,21 @@ void Manager_Dockyard::DOckyard_DryDockEquipmentCompleteConfirm(Obj Target)
 
 // --- Overhauls
 
-void Manager_Dockyard::ShowOverhaulOffer() const
+void Manager_Dockyard::ShowOverhaulPanel(bool isBusy, bool isRunning) const
+{
+	const Obj panel = JobPanel();
+	for(const char *part : {"Group_Ads", "Resource", "Image_Cancel"})
+		Show(panel, part, isRunning);
+	Show(panel, "Image_Picture", isBusy);
+	if(!isBusy)
+		return Dockyard_DryDockOverhaulRefresh();
+	Show(panel, "Group_Empty", false);
+	Show(panel, "Group_Ship", false);
+	SetText(panel, "Group_Ads/Image_Active/Text", LocalizationText("Text_Minus_Hours", kAdHours));
+	FirstVisit::Tutorial("Tutorial_105");
+}
+
+void Manager_Dockyard::Dockyard_DryDockOverhaulRefresh() const
 {
 	const Obj panel = JobPanel();
 	const Ref<PossessionShip> &ship = FindShip(CurrentOverhaulShip);

@@ -1,9 +1,11 @@
 #pragma once
-// The dockyard's screen: the day's orders, ships at once, the dry docks, carriers and dismantling. The dry docks are
-// written in dry_dock.cpp, what is ordered in dockyard_orders.cpp; its clocks are drawn by dock_times.cpp.
+// The dockyard's screen. manager_dockyard.cpp opens it and switches its tabs, which lie in files of their own:
+// dockyard_orders.cpp (the day's orders, ships at once), dry_dock.cpp, dockyard_carriers.cpp and dismantling.cpp.
+// What counts down on them is drawn by dock_times.cpp.
 
 #include "core/game.h"
 #include "core/records/catalogue.h"
+#include "rules/price.h"
 
 class Manager_Dockyard : public Component {
 public:
@@ -67,12 +69,15 @@ public:
 	// --- Dismantling
 	void Dockyard_DismantleSetting();
 	void Dockyard_DismantleTypeClick(Obj Target);
-	void Dockyard_DismantleRefresh(); // the list anew, with nothing chosen
+	// Each of these three draws the list anew, with nothing chosen.
+	void Dockyard_DismantleCancel();
+	void Dockyard_DismantleShipRefresh();
+	void Dockyard_DismantlePartRefresh();
 	void Dockyard_DismantleConfirm();
 	void Dockyard_DismantleFinalConfirm();
 
 private:
-	Routine PresentEnvelope(bool isNew);
+	Routine Dockyard_DailySlotClickPresentation(bool isNew);
 	void ShowAdOffer(bool isOffered) const;
 	void ShowShipOdds(const char *odds, const char *rules) const;
 
@@ -81,18 +86,22 @@ private:
 	void ShowCaption() const;
 	void ShowChosenDock();
 	void ShowJobPanel() const;
-	void ShowBuildOffer(const char *type) const;
-	void ShowOverhaulOffer() const;
+	void ShowBuildPanel(bool isBusy, bool isRunning) const;
+	void ShowOverhaulPanel(bool isBusy, bool isRunning) const;
+	void Dockyard_DryDockOverhaulRefresh() const;
 	void StartBuild(const std::string &type);
+	// Takes the chosen dock's job out, for diamonds while it runs. `content` is its name in the analytics.
 	bool FinishJob(const std::string &type, const Obj &pressed, const char *content);
 	void ShowResult(bool isShip) const;
 
 	void ShowCarriers();
+	void CarrierBuild_PremiumPurchaseSetting(const std::string &Index);
 
-	const char *DismantledType() const;
+	bool DismantlesShips() const; // else parts
 	Obj DismantleGroup() const;
-	void ToggleDismantled(const std::string &id);
-	void ShowYield() const;
+	Price DismantleResourceList() const; // what the chosen ones yield
+	void Dockyard_DismantleSlotClick(const std::string &id);
+	void Dockyard_DismantleResourceRefresh() const;
 
 	std::string m_PickedShip; // in the overhaul's list
 };

@@ -68,7 +68,7 @@ void Manager_Factory::ShowTab()
 	Lobby().ResourceSetting(arePlates ? "Wood_Stone_Material" : "Gold");
 	if(arePlates)
 		return Factory_PlateRefresh();
-	ShowConsumables(RT_Factory->Find("Group_Consumable"));
+	Factory_ConsumableRefresh();
 	if(!Factory_Consumable_Select)
 		Choose(Factory_Consumable_Select, RT_Factory->Find("Group_Consumable/Scroll View/Content/00"));
 	Factory_ConsumableInfoRefresh();
@@ -100,8 +100,8 @@ void Manager_Factory::Factory_PlateRefresh() const
 			SetText(column, "Text", Format(PlateBatchOdds()[batch]) + "%");
 		}
 	}
-	const Price unit = PlatePrice(1, WriteTime());
-	group->Find<CountPicker>("Count")->Start(AffordableUnits(std::ranges::min(unit, {}, AffordableUnits)));
+	const ResourcePrice scarcest = std::ranges::min(PlatePrice(1, WriteTime()), {}, AffordableUnits);
+	group->Find<CountPicker>("Count")->Start(AffordableUnits(scarcest));
 }
 
 // A shortage marks the rows after it too.
@@ -127,13 +127,20 @@ bool Manager_Factory::MakePlates(int units) const
 	ReportSpending("Factory_Plate", PlatePrice(units, now));
 	for(const auto &[grade, count] : plates)
 		ReportGain("Factory_Plate", {{grade, count}});
-	const Obj window = OpenResult("FactoryPlateResult", Find("Popup_PlateResult"), units);
-	for(int row = 0; const char *grade : kPlateGrades)
-		ShowGoods(window->Find("Group_Resource/" + Numbered(row++)), {grade, plates.Get(grade)});
+	Factory_PlateProduceResult(plates, units);
 	return true;
 }
 
+void Manager_Factory::Factory_PlateProduceResult(const OrderedMap<int> &List, int units) const
+{
+	const Obj window = OpenResult("FactoryPlateResult", Find("Popup_PlateResult"), units);
+	for(int row = 0; const char *grade : kPlateGrades)
+		ShowGoods(window->Find("Group_Resource/" + Numbered(row++)), {grade, List.Get(grade)});
+}
+
 // --- Consumables
+
+void Manager_Factory::Factory_ConsumableRefresh() const { ShowConsumables(RT_Factory->Find("Group_Consumable")); }
 
 void Manager_Factory::Factory_ConsumableClick(Obj Target)
 {
@@ -173,8 +180,13 @@ bool Manager_Factory::MakeConsumables(int units) const
 	const ResourcePrice made{consumable.Index, ConsumableYield(units)};
 	ReportSpending("Factory_Consumable", {ConsumablePrice(units, now)});
 	ReportGain("Factory_Consumable", {made});
-	const Obj window = OpenResult("FactoryConsumableResult", Find("Popup_ConsumableResult"), units);
-	ShowGoods(window->Find("Group_Resource/00"), made);
-	SetText(window, "Text_Description", LocalizationText(consumable.Name));
+	Factory_ConsumableResultSetting(made.Index, made.Count, units);
 	return true;
+}
+
+void Manager_Factory::Factory_ConsumableResultSetting(std::string_view Index, int Count, int units) const
+{
+	const Obj window = OpenResult("FactoryConsumableResult", Find("Popup_ConsumableResult"), units);
+	ShowGoods(window->Find("Group_Resource/00"), {Index, Count});
+	SetText(window, "Text_Description", MaterialName(*FindIndex(Tables().MaterialStatusList, Index)));
 }

@@ -21,7 +21,11 @@ public:
 
 private:
 	void Factory_PlateRefresh() const;
-	void Factory_ConsumableInfoRefresh() const;
 	bool MakePlates(int units) const;
+	void Factory_PlateProduceResult(const OrderedMap<int> &List, int units) const;
+
+	void Factory_ConsumableRefresh() const;
+	void Factory_ConsumableInfoRefresh() const;
 	bool MakeConsumables(int units) const;
+	void Factory_ConsumableResultSetting(std::string_view Index, int Count, int units) const;
 };

@@ -20,13 +20,14 @@
 #include "specs/aircraft_spec.h"
 
 COMPONENT(Manager_Lab, RT_Lab)
-HANDLERS(Manager_Lab, Lab_TypeClick, Lab_ConsumableClick, Lab_ConsumableLevelUp, Lab_AircraftNationClick, Lab_AnalysisRefresh,
+HANDLERS(Manager_Lab, Lab_TypeClick, Lab_ConsumableClick, Lab_ConsumableLevelUp, Lab_AircraftNationClick,
          Lab_AnalysisTargetShipClick, Lab_AnalysisShipConfirm, Lab_AnalysisStart, Lab_AnalysisConfirm)
 
 namespace {
 
 constexpr int kTiers = 5, kPercentAStage = 20;
 constexpr float kDim = 0.25f;
+constexpr float kSpinnerTurn = 5; // degrees a second
 constexpr const char *kNations[] = {"US", "JP"};
 constexpr std::pair<const char *, const char *> kColumns[] = {{"Fighter", "F"}, {"Torpedo", "T"}, {"Dive", "D"}};
 
@@ -45,6 +46,11 @@ const TrueRecordsView s_TrueRecords([] {
 	if(Screen<Manager_Lab>() && Lobby().CurrentWindow == "Lobby_Lab")
 		Redraw();
 });
+const WindowClock s_Clock("Lobby_Lab", [] { Lab().ShowAnalysisTime(); });
+const WindowClock s_Dots("Lobby", [] {
+	if(Screen<Manager_Lab>() && Lobby().CurrentWindow == "Lobby")
+		Lab().ShowAnalysisDots();
+});
 
 Color Lit(bool isLit) { return StaticFunction::White.WithAlpha(isLit ? 1 : kDim); }
 
@@ -58,7 +64,8 @@ const O_AircraftSpecStatus *AircraftAt(const char *nation, const char *category,
 
 bool Owns(const O_AircraftSpecStatus &type) { return FindIndex(Player().AircraftList, type.Index) != nullptr; }
 
-void ShowConnector(const Obj &connector, const O_AircraftSpecStatus &from, const O_AircraftSpecStatus &to)
+// The connector between two tiers: lit as far as the research has come, with the button that leads on.
+void Lab_AircraftResearchUISet(const Obj &connector, const O_AircraftSpecStatus &from, const O_AircraftSpecStatus &to)
 {
 	const auto &research = FindIndex(Player().BuildingData.LabData.AirCraftResearchDataList, to.Index);
 	SetColor(connector, "Image_TopLine", Lit(Owns(to) || research));
@@ -71,7 +78,7 @@ void ShowConnector(const Obj &connector, const O_AircraftSpecStatus &from, const
 		SetText(connector, "Image_Research/Text",
 		        LocalizationText("UI_Menu_Lab_03_Research", research->ResearchProgress * kPercentAStage));
 	for(const char *button : {"Group_Order/Image_Active", "Image_Research"})
-		BindTap(connector, button, [index = to.Index] { Screen<AircraftResearch>()->Aircraft_ResearchRefresh(index); });
+		OnTap(connector, button, [index = to.Index] { Lab().Lab_AircraftResearchClick(index); });
 }
 
 // `result` is empty until it may be told.
@@ -120,12 +127,11 @@ void Manager_Lab::Lab_TypeClick(Obj Target)
 	if(!SwitchTab(RT_Lab, RT_Type_Select, Target))
 		return;
 	Choose(Lab_Consumable_Select, RT_Lab->Find("Group_Consumable/Scroll View/Content/00"));
-	Choose(RT_AircraftNation_Select, RT_Lab->Find("Group_Aircraft/Group_Nation/00"));
 	m_AnalysisShip.clear();
-	ShowTab();
 	if(Target->GetName() == "Aircraft")
-		FirstVisit::Tutorial("Tutorial_120");
-	else if(Target->GetName() == "Analysis")
+		return Lab_AircraftRefresh();
+	ShowTab();
+	if(Target->GetName() == "Analysis")
 		FirstVisit::Tutorial("Tutorial_121");
 }
 
@@ -134,7 +140,7 @@ void Manager_Lab::ShowTab()
 	const std::string tab = RT_Type_Select ? RT_Type_Select->GetName() : "";
 	if(tab == "Consumable") {
 		Lobby().ResourceSetting("Prium_Lenium_Book");
-		ShowConsumables(RT_Lab->Find("Group_Consumable"));
+		Lab_ConsumableRefresh();
 		Lab_ConsumableInfoRefresh();
 	} else if(tab == "Aircraft")
 		Lab_AircraftResearchRefresh();
@@ -145,6 +151,8 @@ void Manager_Lab::ShowTab()
 }
 
 // --- Consumables
+
+void Manager_Lab::Lab_ConsumableRefresh() const { ShowConsumables(RT_Lab->Find("Group_Consumable")); }
 
 void Manager_Lab::Lab_ConsumableClick(Obj Target)
 {
@@ -182,6 +190,18 @@ void Manager_Lab::Lab_ConsumableLevelUp()
 
 // --- Aircraft
 
+void Manager_Lab::Lab_AircraftRefresh()
+{
+	Choose(RT_AircraftNation_Select, RT_Lab->Find("Group_Aircraft/Group_Nation/00"));
+	Lab_AircraftResearchRefresh();
+	FirstVisit::Tutorial("Tutorial_120");
+}
+
+void Manager_Lab::Lab_AircraftResearchClick(const std::string &Index)
+{
+	Screen<AircraftResearch>()->Aircraft_ResearchRefresh(Index);
+}
+
 void Manager_Lab::Lab_AircraftNationClick(Obj Target)
 {
 	if(Choose(RT_AircraftNation_Select, Target))
@@ -201,13 +221,13 @@ void Manager_Lab::Lab_AircraftResearchRefresh()
 			if(const Obj connector = content->TryFind(card + "_Research")) {
 				connector->SetActive(type && next);
 				if(type && next)
-					ShowConnector(connector, *type, *next);
+					Lab_AircraftResearchUISet(connector, *type, *next);
 			}
 			if(!type)
 				continue;
 			AircraftFrameSetting(content->Find(card), *type);
 			Show(content, card + "/Image_Cover", !Owns(*type));
-			BindTap(content, card, [index = type->Index] { Aircraft_SimpleInfomation(index); });
+			OnTap(content, card, [index = type->Index] { Aircraft_SimpleInfomation(index); });
 		}
 	}
 }
@@ -289,9 +309,31 @@ void Manager_Lab::Lab_AnalysisConfirm()
 	if(!FinishAnalysis(WriteTime()))
 		return Toast("UI_Menu_Lab_03_Analysis_Full_Notice");
 	SendAtOnce(kAnalysisConfirmWrite, {{"EndTime", WriteTime()}});
-	Show(Lobby().RT_Lobby, "Group_Center/Lab/Image_RedDot", false);
-	Show(RT_Lab, "Group_Type/Analysis/Image_RedDot", false);
+	ShowAnalysisDots();
 	Lab_AnalysisRefresh();
+}
+
+// Once the time is up the tab is drawn again until the back end has named the result.
+void Manager_Lab::ShowAnalysisTime()
+{
+	const LabData &lab = Player().BuildingData.LabData;
+	const Obj group = RT_Lab->Find("Group_Analysis");
+	if(!group->IsActive() || lab.AnalysisShipID.empty())
+		return;
+	const double left = lab.AnalysisEndTime.SecondsSince(World::Get().Clock.UtcNow());
+	SetText(group, "Group_Button/Image_Inactive/Image_Time/Text", LongClock(left));
+	if(left > 0)
+		group->Find("Group_After/Image_Empty/Image_Progress")->Rotate(kForward * (kSpinnerTurn * World::Get().Clock.Delta()));
+	else if(!group->Find("Group_After/ModernizeSlot")->IsActiveSelf())
+		Lab_AnalysisRefresh();
+}
+
+void Manager_Lab::ShowAnalysisDots() const
+{
+	const LabData &lab = Player().BuildingData.LabData;
+	const bool isOver = !lab.AnalysisShipID.empty() && lab.AnalysisEndTime <= WriteTime();
+	Show(Lobby().RT_Lobby, "Group_Center/Lab/Image_RedDot", isOver);
+	Show(RT_Lab, "Group_Type/Analysis/Image_RedDot", isOver);
 }
 
 // --- Modules

@@ -3,7 +3,7 @@
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
 #include "core/helpers/static_function.h"
-#include "engine/ui/controls.h"
+#include "engine/data/preferences.h"
 #include "engine/ui/layout_rect.h"
 #include "facilities/production/works.h"
 #include "lobby/frame/back_row.h"
@@ -24,6 +24,7 @@ constexpr int kStoreLevel = 3, kMarks = 10, kHour = 3600;
 constexpr float kEvenSplit = 0.5f;
 constexpr const char *kCounters[] = {"Gold_Material", "Prium_Lenium", "Wood_Stone"}; // by cargo
 constexpr int kLoads[] = {100, 150, 250, 400};                                       // percent, by duration
+constexpr const char *kAdCounter = "TrainAdsView";
 constexpr const char *kAdCredit = "TrainAd", *kExperienceCredit = "TrainExperience";
 
 Manager_TrainStation &Station() { return *Screen<Manager_TrainStation>(); }
@@ -45,16 +46,26 @@ const TrueRecordsView s_TrueRecords([] {
 	Station().TrainStation_InfoRefresh();
 });
 
-// The back end hears of the ad only with the unloading.
 const AdSlot s_Ad(
-        "TrainReward", 1, "TrainAdsView", [](const std::string &window) { return window == "Lobby_TrainStation_TrainConfirm"; },
+        "TrainReward", 1, kAdCounter, [](const std::string &window) { return window == "Lobby_TrainStation_TrainConfirm"; },
         [](double) {
-	        if(!Screen<Manager_TrainStation>())
-		        return;
-	        Station().isAds = true;
-	        Back().OweCredit(kAdCredit);
-	        Station().TrainStation_ConfirmSetting();
+	        Manager_TrainStation::TrainStation_AdsConfirm();
+	        if(Screen<Manager_TrainStation>())
+		        Station().TrainStation_ConfirmSetting();
         });
+
+// The back end hears of a watched ad only with the unloading, so the device keeps it until then.
+std::string WatchedAdKey() { return "TrainAd_" + Player().m_PlayfabID; }
+
+// The back end counts it now. So does the device if a sign-in since the ad has brought counters that lack it.
+void UseUpAd()
+{
+	Preferences::Remove(WatchedAdKey());
+	if(!std::ranges::count(Back().OwedCreditList, kAdCredit))
+		for(const char *counter : {"AdsComplete", kAdCounter})
+			Back().AnalyticsStatusAdd(counter, 1);
+	Back().SettleCredit(kAdCredit);
+}
 
 std::string LineName(int line) { return LocalizationText("UI_Menu_Train_Line", line + 1); }
 
@@ -143,15 +154,18 @@ void Manager_TrainStation::TrainStation_TrainSlotClick(Obj Target)
 {
 	PlaySound();
 	if(!IsLineOpen(NumberOf(Target)))
-		return NumberOf(Target) == kPremiumTrainLine ? OfferPremiumLine() : OfferLine();
+		return TrainStation_SlotPurchaseSetting(NumberOf(Target) == kPremiumTrainLine ? "Premium" : "Normal");
 	if(Target == RT_TrainStation_TrainSlotSelect)
 		return;
 	ChooseLine(Target);
 	TrainStation_InfoRefresh();
 }
 
-void Manager_TrainStation::OfferLine() const
+// Whichever locked line was tapped, it is the next one that is for sale.
+void Manager_TrainStation::TrainStation_SlotPurchaseSetting(std::string_view Type)
 {
+	if(Type == "Premium")
+		return OfferPremiumLine();
 	const Obj popup = Find("Popup_TrainSlotPurchase"), window = popup->Find("Image_Popup");
 	Lobby().OpenPopup("TrainSlotPurchase", popup);
 	SetText(window, "Image_TopBG/Text_Line", LineName(Player().BuildingData.TrainStationData.TrainSlot));
@@ -251,6 +265,7 @@ TrainData Manager_TrainStation::PlannedRun(const Obj &cargo) const
 	return {kCargoTypes.at(size_t(NumberOf(cargo))), WriteTime(), Time, cargo->Find<Slider>("Scrollbar")->GetValue()};
 }
 
+// Each cargo shows what its own split would bring; the chosen one decides whether the train may leave.
 void Manager_TrainStation::TrainStation_RewardCalculate() const
 {
 	PlaySound();
@@ -297,21 +312,30 @@ void Manager_TrainStation::TrainStation_ConfirmSetting()
 		return;
 	const Obj popup = Find("Popup_TrainConfirm"), window = popup->Find("Image_Popup");
 	Lobby().OpenPopup("TrainConfirm", popup);
-	ShowCargo(window, Line(), ArrivedCargo(Line(), *run, isAds, WriteTime()));
+	ShowCargo(window, Line(), ArrivedCargo(Line(), *run, isAds(), WriteTime()));
 	SetText(window, "Text_Ads", LocalizationText("Text_Reward_Multiplier", kTrainAdFactor));
 	SetText(window, "Image_Restart/Image_Time/Text", LongClock(run->Time));
-	ShowFaces(window->Find("Group_Ads"), !isAds && Manager_Ad::Instance()->isAdsReady("TrainReward"));
+	ShowFaces(window->Find("Group_Ads"), !isAds() && Manager_Ad::Instance()->isAdsReady("TrainReward"));
+}
+
+bool Manager_TrainStation::isAds() { return Preferences::Has(WatchedAdKey()); }
+
+void Manager_TrainStation::TrainStation_AdsConfirm()
+{
+	Preferences::Set(WatchedAdKey(), 1);
+	Back().OweCredit(kAdCredit);
 }
 
 void Manager_TrainStation::Unload(bool isRestart)
 {
 	const DateTime now = WriteTime();
-	const Price cargo = RunOf(Line()) ? ArrivedCargo(Line(), *RunOf(Line()), isAds, now) : Price();
-	if(!UnloadRun(Line(), isAds, isRestart, now))
+	const bool isTripled = isAds();
+	const Price cargo = RunOf(Line()) ? ArrivedCargo(Line(), *RunOf(Line()), isTripled, now) : Price();
+	if(!UnloadRun(Line(), isTripled, isRestart, now))
 		return;
-	QueueWrite(kTrainEndWrite,
-	           {{"Slot", Line()}, {"EndTime", now}, {"isAds", std::exchange(isAds, false)}, {"isRestart", isRestart}});
-	Back().SettleCredit(kAdCredit);
+	QueueWrite(kTrainEndWrite, {{"Slot", Line()}, {"EndTime", now}, {"isAds", isTripled}, {"isRestart", isRestart}});
+	if(isTripled)
+		UseUpAd();
 	ReportGain("Train_Confirm", cargo);
 	PlaySound("SFX_Acquired");
 	Toast(isRestart ? "UI_Menu_Train_Notice_03" : "UI_Menu_Train_Notice_02");

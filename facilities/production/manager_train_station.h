@@ -11,8 +11,7 @@ public:
 	Obj RT_TrainStation;
 	Obj RT_TrainStation_TrainSlotSelect;  // named by its line
 	Obj RT_TrainStation_RewardSlotSelect; // named by its cargo; none while the line has a run
-	int Time = 7200;
-	bool isAds = false;       // a watched ad waits for the next unloading, of whichever line
+	int Time = 7200;                      // of the run, in seconds
 
 	void TrainStation_Start();
 	Routine TrainStation_EndPresentation();
@@ -26,6 +25,9 @@ public:
 
 	void TrainStation_TrainStart();
 	void TrainStation_ConfirmSetting();
+	// A watched ad triples the next unloading, of whichever line and however much later.
+	static bool isAds();
+	static void TrainStation_AdsConfirm();
 	void TrainStation_Confirm() { Unload(false); }
 	void TrainStation_Restart() { Unload(true); }
 	void TrainStation_TrainCancelSetting();
@@ -35,7 +37,7 @@ private:
 	int Line() const; // -1 while none is chosen
 	TrainData PlannedRun(const Obj &cargo) const;
 	void ChooseLine(Obj tile);
-	void OfferLine() const;
+	void TrainStation_SlotPurchaseSetting(std::string_view Type);
 	void OfferPremiumLine();
 	void TrainStation_TimeRefresh() const;
 	void TrainStation_RewardCalculate() const;

@@ -1,8 +1,6 @@
 // The trains' clocks: each line's state, and how far the chosen one's train has come.
 
 #include "core/helpers/static_function.h"
-#include "core/records/in_force.h"
-#include "core/records/player_records.h"
 #include "core/texts/texts.h"
 #include "engine/ui/layout_rect.h"
 #include "facilities/production/manager_train_station.h"
@@ -10,10 +8,11 @@
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
+#include "rules/train_station.h"
 
 namespace {
 
-constexpr int kPremiumLine = 3, kMarks = 10;
+constexpr int kMarks = 10;
 constexpr float kTrackHeight = -394;
 
 struct Run {
@@ -55,7 +54,7 @@ void ShowLine(KnownElements &at, int line, const TrainData *train, const Obj &ch
 {
 	const Obj &status = at("Group_Train/#/Group_Active/Image_Status/Text", line);
 	const Obj &time = at("Group_Train/#/Group_Active/Image_Status/Text_Time", line);
-	if(!train || train->Type.empty()) {
+	if(!train) {
 		SetText(status, "", LocalizationText("UI_Menu_Train_Status_Waiting"));
 		return SetText(time, "", "");
 	}
@@ -73,10 +72,9 @@ Routine TrainStationCalculator(Handle<Manager_TrainStation> screen)
 	for(KnownElements at(screen->RT_TrainStation);; co_await NextFrame()) {
 		if(!LobbyTask::MayDraw("Lobby_TrainStation"))
 			continue;
-		const TrainStationData &station = Player().BuildingData.TrainStationData;
-		for(int line = 0; line < int(station.TrainList.size()); line++)
-			if(line < station.TrainSlot || (line == kPremiumLine && station.isPremium))
-				ShowLine(at, line, station.TrainList[size_t(line)].get(), screen->RT_TrainStation_TrainSlotSelect);
+		for(int line = 0; line <= kPremiumTrainLine; line++)
+			if(IsLineOpen(line))
+				ShowLine(at, line, RunOf(line), screen->RT_TrainStation_TrainSlotSelect);
 	}
 }
 

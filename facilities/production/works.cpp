@@ -1,23 +1,9 @@
 #include "facilities/production/works.h"
 
-#include "engine/ui/controls.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "rules/workshops.h"
-
-void SendAtOnce(WriteKind kind, const WriteValues &values)
-{
-	QueueWrite(kind, values);
-	Manager_Playfab::Instance()->ImmediateSendData = true;
-}
-
-void BindTap(const Obj &root, std::string_view path, Listener tap)
-{
-	const Handle<Button> button = root->Find<Button>(path);
-	button->RemoveAllListeners();
-	button->AddListener(std::move(tap));
-}
 
 void ShowGoods(const Obj &entry, const ResourcePrice &goods)
 {

@@ -1,16 +1,13 @@
 #pragma once
 // What the screens of this folder do alike.
 
-#include "backend/manager_playfab.h"
+#include "backend/send_at_once.h"
 #include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/equipment/item_popup.h"
 
-// A write whose answer the player waits for.
-void SendAtOnce(WriteKind kind, const WriteValues &values);
-// In place of what a tap on the button did before.
-void BindTap(const Obj &root, std::string_view path, Listener tap);
 // Fills "Image_Icon" and "Text" of the entry.
 void ShowGoods(const Obj &entry, const ResourcePrice &goods);
 // The widgets "Resource_00" and so on; true when the player can pay it all.

@@ -14,6 +14,7 @@
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby_task.h"
+#include "lobby/frame/window_clock.h"
 #include "lobby/panels/reward_tiles.h"
 #include "rules/event_rewards.h"
 
@@ -75,18 +76,57 @@ void ShowAttendance()
 void ShowBoost()
 {
 	const Obj group = Events()->Find("Group_Boost");
-	const ServerRefreshData &refresh = Tables().ServerRefreshData;
 	for(const Ref<EventStatus_Boost> &boost : Tables().Event.BoostEventStatusList)
-		if(boost->Number == refresh.EventBuffNum) {
+		if(boost->Number == Tables().ServerRefreshData.EventBuffNum) {
 			SetText(group, "Image_Effect/Text", LocalizationText(boost->Name));
 			SetText(group, "Image_Effect/Text_Value",
 			        Format(boost->Value) + (boost->Calculate.find("Per") != std::string::npos ? "%" : ""));
 			SetPicture(group, "Image_BG", "ui_event", boost->Resource);
 			break;
 		}
-	Show(group, "Image_Cover", WriteTime() >= refresh.EventBuffLastTime.AddDays(kBoostDays));
 }
 
+// While no event runs its tab takes no touches.
+void ShowLimitEventTab(const Ref<EventStatus_Basic> &event)
+{
+	const Obj tab = EventTab("LimitEvent");
+	DrawTab(tab, event ? TabLook::Unselected : TabLook::Locked);
+	tab->Get<Image>()->SetTouchable(event != nullptr);
+	Show(tab, "Image_RedDot", event && !Player().LimitData.DailyLimit.LimitList.Contains(event->Index));
+}
+
+void ShowBoostTime(DateTime now)
+{
+	const double left = Tables().ServerRefreshData.EventBuffLastTime.AddDays(kBoostDays).SecondsSince(now);
+	SetText(Events(), "Group_Boost/Image_TopBG/Text_Time", LongClock(left));
+	Show(Events(), "Group_Boost/Image_Cover", left <= 0);
+}
+
+// An event that ends while it is on show takes its store and its page with it.
+void ShowEventTime(const EventStatus_Basic &event, DateTime now)
+{
+	const double left = EventEnd(event).SecondsSince(now);
+	SetText(Events(), "Group_LimitEvent/Group_" + event.EventType + "/Image_TopBG/Text_Time", LongClock(left));
+	if(left > 0)
+		return;
+	if(IsWindowOpen("PointStore"))
+		Lobby().BackButton();
+	Screen<EventBoard>()->Event_EventTypeClick(EventTab("Attendance"));
+}
+
+void ShowTimes()
+{
+	const Obj tab = Lobby().RT_Event_EventTypeSelect;
+	const DateTime now = World::Get().Clock.UtcNow();
+	if(tab == EventTab("Boost"))
+		ShowBoostTime(now);
+	else if(tab == EventTab("LimitEvent") && Lobby().CurrentLimitEvent)
+		ShowEventTime(*Lobby().CurrentLimitEvent, now);
+	if(!RunningEvent(now))
+		ShowLimitEventTab(nullptr);
+}
+
+// A reward on the bar of points.
 void ShowThreshold(const Obj &row, const EventStatus_Basic &event, int place)
 {
 	const std::string &index = event.RewardIndex[size_t(place)];
@@ -127,6 +167,7 @@ Obj ShowOffer(const Obj &row, const EventStatus_Basic &event, int place)
 	return group;
 }
 
+// Until the day's reward is taken, the board opens on its notice when the player comes into port.
 Routine Greet(Manager_UI &frame)
 {
 	const DialogDirector *director = DialogDirector::Present();
@@ -149,6 +190,7 @@ void RedrawOpenBoard()
 
 const FacilityScreen s_Screen("Event", {.start = [] { Screen<EventBoard>()->Event_Start(); }});
 const LobbyTask s_Greeting(130, Greet);
+const WindowClock s_Clock("Event", ShowTimes);
 const TrueRecordsView s_TrueRecords(RedrawOpenBoard);
 const BackRow s_Board(0, "Event", {.closes = "Popup_Event"});
 const BackRow s_PointAcc(80, "PointAcc", {.closes = "Popup_PointAcc"});
@@ -173,12 +215,8 @@ void EventBoard::Event_TypeClick(Obj Target)
 		return notice->OpenInfo();
 	notice->CloseInfo();
 	DropTab(Events(), Lobby().RT_Event_EventTypeSelect);
-
-	const Ref<EventStatus_Basic> &event = Lobby().CurrentLimitEvent = RunningEvent(WriteTime());
-	const Obj limited = EventTab("LimitEvent");
-	DrawTab(limited, event ? TabLook::Unselected : TabLook::Locked);
-	limited->Get<Image>()->SetTouchable(event != nullptr);
-	Show(limited, "Image_RedDot", event && !Player().LimitData.DailyLimit.LimitList.Contains(event->Index));
+	Lobby().CurrentLimitEvent = RunningEvent(WriteTime());
+	ShowLimitEventTab(Lobby().CurrentLimitEvent);
 	Event_EventTypeClick(EventTab("Attendance"));
 }
 
@@ -250,6 +288,7 @@ void EventBoard::Event_DetailClick()
 		Event_PointStoreRefresh();
 }
 
+// Each reward stands where the bar reaches its threshold, and the view opens at the player's points.
 void EventBoard::Event_PointAccRefresh()
 {
 	const EventStatus_Basic &event = *Lobby().CurrentLimitEvent;

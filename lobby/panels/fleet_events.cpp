@@ -2,7 +2,7 @@
 // for nothing.
 
 #include "backend/answer_views.h"
-#include "backend/manager_playfab.h"
+#include "backend/send_at_once.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"
@@ -234,8 +234,7 @@ void TaskForce::TaskForceConfirm()
 {
 	if(Lobby().TaskForceRoutine || !ConfirmTaskForce())
 		return;
-	QueueWrite(kTaskForceConfirmWrite);
-	Manager_Playfab::Instance()->ImmediateSendData = true;
+	SendAtOnce(kTaskForceConfirmWrite);
 	PlaySound();
 	Toast("UI_Menu_Event_Retention_00_Notice");
 	Lobby().BackButton();

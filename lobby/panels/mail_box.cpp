@@ -1,9 +1,10 @@
 // The mailbox: a list of any length, from which each mail is collected by itself.
 
 #include "backend/answer_views.h"
-#include "backend/manager_playfab.h"
+#include "backend/send_at_once.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
+#include "engine/ui/scroll.h"
 #include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
@@ -93,6 +94,22 @@ Obj ShowItem(const Obj &row, const MailData &mail)
 	return group;
 }
 
+void ShowTimeLeft(const Obj &row, const MailData &mail)
+{
+	const DateTime now = World::Get().Clock.UtcNow();
+	SetText(row, "Image_TopBG/Text_RemainTime", mail.LimitTime.IsZero() ? "-" : CounterClock(mail.LimitTime.SecondsSince(now)));
+	Show(row, "Image_Expired", IsExpired(mail, now));
+}
+
+void ShowTimesLeft()
+{
+	const Handle<RecyclingList> list = Lobby().RT_Mail->Find<RecyclingList>("Image_Popup/ScrollView");
+	const Records<MailData> &mails = Player().MailDataList;
+	for(int place = 0; place < std::ssize(mails); place++)
+		if(const Obj row = mails[size_t(place)]->LimitTime.IsZero() ? nullptr : list->GetCell(place))
+			ShowTimeLeft(row, *mails[size_t(place)]);
+}
+
 void RedrawOpenMailbox()
 {
 	if(Screen<MailBox>() && IsWindowOpen("Mail"))
@@ -101,6 +118,7 @@ void RedrawOpenMailbox()
 
 const FacilityScreen s_Screen("Mail", {.start = [] { Screen<MailBox>()->Mail_Start(); }});
 const BackRow s_Back(0, "Mail", {.closes = "Popup_Mail"});
+const WindowClock s_Clock("Mail", ShowTimesLeft);
 const TrueRecordsView s_TrueRecords(RedrawOpenMailbox);
 
 } // namespace
@@ -126,12 +144,9 @@ void MailBox::MailRefresh()
 
 void MailBox::MailFrameSetting(Obj Frame, const MailData &mailData)
 {
-	const DateTime now = WriteTime();
 	SetText(Frame, "Image_TopBG/Text_Date", mailData.InitDate.Format("yyyy-MM-dd HH:mm") + " (UTC)");
-	SetText(Frame, "Image_TopBG/Text_RemainTime",
-	        mailData.LimitTime.IsZero() ? "-" : CounterClock(mailData.LimitTime.SecondsSince(now)));
+	ShowTimeLeft(Frame, mailData);
 	ShowWords(Frame, mailData);
-	Show(Frame, "Image_Expired", IsExpired(mailData, now));
 	OnTap(ShowItem(Frame, mailData), "", [this, Frame, shown = &mailData] {
 		// An answer may have changed the list beneath the open mailbox.
 		const Records<MailData> &mails = Player().MailDataList;
@@ -143,6 +158,7 @@ void MailBox::MailFrameSetting(Obj Frame, const MailData &mailData)
 	});
 }
 
+// A material is credited here, any other item comes with the back end's answer; a notice just goes.
 void MailBox::MailClick(Obj Target)
 {
 	Manager_Playfab &player = *Manager_Playfab::Instance();
@@ -169,8 +185,7 @@ void MailBox::MailClick(Obj Target)
 	} else if(!mail->ItemType.empty()) {
 		PlaySound();
 		values.emplace_back("RefreshTarget", "DockyardDaily");
-		QueueWrite(kMailWrite, values);
-		player.ImmediateSendData = true;
+		SendAtOnce(kMailWrite, values);
 	}
 	ShowMailDot();
 	MailRefresh();

@@ -2,7 +2,7 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
-#include "backend/manager_playfab.h"
+#include "backend/send_at_once.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"
@@ -11,6 +11,7 @@
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby_dots.h"
+#include "lobby/frame/window_clock.h"
 #include "lobby/panels/reward_tiles.h"
 #include "rules/markers.h"
 #include "rules/store.h"
@@ -24,6 +25,8 @@ public:
 	void Shop_TypeClick(Obj Target);
 	void Shop_Refresh(); // the selected tab
 	void Store_PartAdsClick();
+	void Store_RedDotSetting() const;
+	void ShowTimes() const;
 
 private:
 	void Shop_ResourceRefresh();
@@ -42,6 +45,7 @@ HANDLERS(Manager_Store, Shop_TypeClick, Store_PartAdsClick)
 namespace {
 
 constexpr int kOffersInRow = 3;
+constexpr double kGoodsMinutes = 1430; // the goods' clock ends ten minutes before the day does
 // The rows of the resource tab with the sub type of their packages.
 constexpr std::pair<const char *, const char *> kRows[] = {{"Gold", "Gold"},       {"Stone", "Stone"}, {"Wood", "Wood"},
                                                            {"Supply", "Material"}, {"Wreck", "Wreck"}, {"Food", "Food"}};
@@ -56,6 +60,8 @@ bool ShowOffer(const Obj &slot, const std::string &name, const std::string &mate
 	return Lobby().ResourceConditionSet(slot->Find("ResourceFrame"), kStoreCurrency, price);
 }
 
+double SecondsToPartAd() { return Player().PlayerData.StorePartAdsTime.SecondsSince(World::Get().Clock.UtcNow()); }
+
 void RedrawOpenStore()
 {
 	if(Screen<Manager_Store>())
@@ -68,6 +74,11 @@ const FacilityScreen s_Screen("Store",
                                .root = [] { return Screen<Manager_Store>() ? Screen<Manager_Store>()->RT_Store : Obj(); }});
 const RefreshTarget s_Answer(50, "Store", [](const std::string &) { RedrawOpenStore(); });
 const TrueRecordsView s_TrueRecords(RedrawOpenStore);
+const WindowClock s_Clock("Lobby_Store", [] { Screen<Manager_Store>()->ShowTimes(); });
+const LobbyDots s_Dots([] {
+	if(Screen<Manager_Store>())
+		Screen<Manager_Store>()->Store_RedDotSetting();
+});
 
 } // namespace
 
@@ -126,7 +137,7 @@ void Manager_Store::Shop_ResourcePurchaseClick(const StorePackageStatus &package
 	const DateTime now = WriteTime();
 	if(!BuyPackage(package, now))
 		return;
-	QueueWrite(kPackageWrite, {{"TargetIndex", package.Index}, {"PurchaseTime", now}});
+	SendAtOnce(kPackageWrite, {{"TargetIndex", package.Index}, {"PurchaseTime", now}});
 	Manager_Playfab::Instance()->Firebase_ResourceProductPurchaseEvent(package);
 	ShowPurchase("Store_ResourcePurchase", package.DiamondPrice);
 }
@@ -140,7 +151,7 @@ void Manager_Store::Store_DailySetting()
 
 void Manager_Store::Store_DailyRefresh()
 {
-	LobbyDots::RefreshAll();
+	Store_RedDotSetting();
 	for(int place = 0; place < kDailySlots; place++) {
 		const Obj slot = RT_Store->Find("Group_Daily/" + Numbered(place));
 		const Ref<DailyItemData> item = DailyItem(place);
@@ -163,7 +174,7 @@ void Manager_Store::Store_DailyPurchaseClick(Obj Slot)
 	const DateTime now = WriteTime();
 	if(!BuyDailyItem(place, now))
 		return;
-	QueueWrite(kDailyItemWrite, {{"TargetSlot", place}, {"PurchaseTime", now}});
+	SendAtOnce(kDailyItemWrite, {{"TargetSlot", place}, {"PurchaseTime", now}});
 	Manager_Playfab::Instance()->Firebase_DailyProductPurchaseEvent(*DailyItem(place));
 	PlayEffect(Slot, "Image_Resource/FX_UI_StorePurchase_Daily");
 	ShowPurchase("Store_DailyPurchase", DailyItem(place)->Price);
@@ -171,7 +182,6 @@ void Manager_Store::Store_DailyPurchaseClick(Obj Slot)
 
 void Manager_Store::ShowPurchase(const char *content, int price)
 {
-	Manager_Playfab::Instance()->ImmediateSendData = true;
 	ReportSpending(content, {{kStoreCurrency, price}});
 	PlaySound("Button_Purchase");
 	Toast("UI_Menu_Store_Purchase_Resource_Notice");
@@ -181,6 +191,28 @@ void Manager_Store::ShowPurchase(const char *content, int price)
 
 void Manager_Store::Store_PartAdsClick()
 {
-	if(Player().PlayerData.StorePartAdsTime <= WriteTime() && Manager_Ad::Instance()->isAdsReady("StorePart"))
+	if(SecondsToPartAd() <= 0 && Manager_Ad::Instance()->isAdsReady("StorePart"))
 		Lobby().AdsStart("StorePart");
+}
+
+void Manager_Store::Store_RedDotSetting() const
+{
+	const bool areGoodsNew = !Player().LimitData.DailyLimit.LimitList.Contains(kDailyGoodsMark);
+	Show(Lobby().RT_Lobby, "Group_Right/Store/Image_RedDot", areGoodsNew || SecondsToPartAd() <= 0);
+	Show(RT_Store, "Group_Type/Daily/Image_RedDot", areGoodsNew);
+}
+
+void Manager_Store::ShowTimes() const
+{
+	const Obj daily = RT_Store->Find("Group_Daily");
+	if(!daily->IsActive())
+		return;
+	const DateTime newGoods = Player().LimitData.DailyLimit.LastCheckTime.AddMinutes(kGoodsMinutes);
+	SetText(daily, "Text_Timer", DayClock(newGoods.SecondsSince(World::Get().Clock.UtcNow())));
+
+	const Obj ad = daily->Find("Group_PartAds");
+	const double wait = SecondsToPartAd();
+	ShowFaces(ad, wait <= 0);
+	Show(ad, "Image_RedDot", wait <= 0);
+	SetText(ad, "Image_Inactive/Text", PlainClock(wait));
 }

@@ -10,6 +10,7 @@
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
+#include "lobby/frame/window_clock.h"
 #include "lobby/panels/reward_tiles.h"
 #include "rules/common_writes.h"
 #include "rules/quests.h"
@@ -115,6 +116,18 @@ void CreditAd(const std::string &)
 	Screen<QuestBoard>()->QuestRefresh();
 }
 
+void ShowTimeToReset()
+{
+	if(!Lobby().RT_Quest_TypeSelect)
+		return;
+	const LimitData &limits = Player().LimitData;
+	const DateTime reset =
+	        Board() == "Weekly" ? limits.WeeklyLimit.LastCheckTime.AddDays(7) : limits.DailyLimit.LastCheckTime.AddDays(1);
+	SetText(Window(), Board() == "Ads" ? "Group_Ads/Text_LeftTime" : "Group_Quest/Text_LeftTime",
+	        LocalizationText("UI_Quest_Reset") + " : " + LongClock(reset.SecondsSince(World::Get().Clock.UtcNow())));
+}
+
+const WindowClock s_Clock("Lobby_Quest", ShowTimeToReset);
 const RefreshTarget s_AdPaid(60, "Quest", CreditAd);
 const TrueRecordsView s_TrueRecords([] {
 	if(!Manager_Playfab::Instance()->IsAwaitingAnswer(kQuestAdWrite))

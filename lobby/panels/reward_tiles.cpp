@@ -6,17 +6,9 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "core/texts/texts.h"
-#include "engine/ui/controls.h"
 #include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/quick_info.h"
 #include "specs/ship_spec.h"
-
-void OnTap(const Obj &root, std::string_view path, Listener action)
-{
-	const Handle<Button> button = root->Find<Button>(path);
-	button->RemoveAllListeners();
-	button->AddListener(std::move(action));
-}
 
 void ShowReward(const Obj &tile, const std::string &material, int count)
 {

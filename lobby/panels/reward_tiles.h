@@ -2,9 +2,7 @@
 // What the panels of this folder do alike.
 
 #include "core/kit/elements.h"
-
-// In place of whatever the button at that path did for its last content.
-void OnTap(const Obj &root, std::string_view path, Listener action);
+#include "core/kit/on_tap.h"
 
 // A tile (scenes/main/cards/panels/reward.xml) with a material and its amount.
 void ShowReward(const Obj &tile, const std::string &material, int count);

@@ -31,11 +31,26 @@ bool MayChangeShips(const StoredRecord &record)
 	return std::find(std::begin(kHarmless), std::end(kHarmless), record.Key) == std::end(kHarmless);
 }
 
+// Each write was made no later than now, nor than a later one that tells its "Time". Judged by the batch's arrival
+// instead, a spend just before an event's end would clear the points that the next write buys with.
+std::vector<DateTime> LatestTimes(const Batch &batch, DateTime since, DateTime now)
+{
+	std::vector<DateTime> times(batch.Data.size());
+	for(size_t i = times.size(); i-- > 0;) {
+		times[i] = now;
+		const std::string *text = batch.Data[i].Value.Find("Time");
+		if(DateTime told; text && DateTime::TryParse(*text, told))
+			now = std::min(now, std::max(told, since));
+	}
+	return times;
+}
+
 class BatchRun {
 public:
 	BatchRun(CloudCall &call, const Batch &batch)
 	    : m_Call(call), m_Account(call.Account), m_Batch(batch), m_Refused(batch.Data.size()),
-	      m_Icon(call.Records().m_PlayerIcon), m_Tallies(call.Account.Tallies)
+	      m_Latest(LatestTimes(batch, call.Account.Ledger.Told, call.Now)), m_Icon(call.Records().m_PlayerIcon),
+	      m_Tallies(call.Account.Tallies)
 	{}
 
 	void Run()
@@ -83,7 +98,7 @@ private:
 	bool Apply(size_t place)
 	{
 		const SendData &write = m_Batch.Data[place];
-		WriteCall call{m_Account.Records, write,       m_Call.Now, m_Account.Ledger.Told, m_Told, m_Answer,
+		WriteCall call{m_Account.Records, write,       m_Latest[place], m_Account.Ledger.Told, m_Told, m_Answer,
 		               m_Account.Tallies, m_Call.Store};
 		try {
 			call.Require(FaultOf("ServerCall") != AnswerFault::Refuse, "so is every write now");
@@ -186,6 +201,7 @@ private:
 	Account &m_Account;
 	const Batch &m_Batch;
 	std::vector<bool> m_Refused;
+	const std::vector<DateTime> m_Latest; // by write
 	// As they were before the batch.
 	std::optional<PlayerRecords> m_Before;
 	const std::string m_Icon;

@@ -31,7 +31,7 @@ struct BatchAnswer {
 struct WriteCall {
 	PlayerRecords &Player;
 	const SendData &Write;
-	const DateTime Now;   // by the back end's clock
+	const DateTime Now;   // by the back end's clock, but no later than the "Time" of a write that follows
 	const DateTime Since; // what the batches before this one told of: this happened no earlier
 	DateTime &Told;       // the newest time that was told, this write's included
 	BatchAnswer &Answer;

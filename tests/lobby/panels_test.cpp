@@ -3,6 +3,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
 #include "rules/common_writes.h"
+#include "rules/event_rewards.h"
 #include "rules/mail.h"
 #include "rules/resources.h"
 #include "tests/lobby/lobby_run.h"
@@ -61,6 +62,26 @@ TEST_F(Panels, DrawingAndResettingTheOptionsQueueNothingAndChangesShareOneWrite)
 	Call("Option_PostProcessing(true)");
 	ASSERT_EQ(OptionWrites(), 1u);
 	EXPECT_EQ(WaitingWrite(kOptionsWrite)->Value["OptionData"], ToJson(player.OptionData));
+}
+
+TEST_F(Panels, AnEventOfThingsToPickHasItsPageAndItsPopup)
+{
+	const std::string events = "Popup_Event/Image_Popup/Group_Event/", page = events + "Group_LimitEvent/Group_ObjPick";
+	EventStatus_Basic &event = *RunningEvent(WriteTime());
+	event.EventType = "ObjPick";
+	player.PlayerData.PlayerEventList[event.Index] = 1234;
+	Call("Event_Start");
+	Press(events + "Group_Type/LimitEvent");
+	Pass(0.3);
+	EXPECT_TRUE(IsShown(page) && !IsShown(events + "Group_LimitEvent/Group_PointAcc"));
+	EXPECT_EQ(TextOf(page + "/Image_Point/Text"), "1,234");
+	EXPECT_TRUE(TextOf(page + "/Image_TopBG/Text_Time").starts_with("491:59:"));
+	Press(page + "/Detail");
+	Pass(0.3);
+	EXPECT_EQ(frame->CurrentWindow, "Lobby_Event_ObjPick");
+	frame->BackButton();
+	Pass(0.5);
+	EXPECT_TRUE(IsShown(page) && !IsShown("Popup_ObjPick"));
 }
 
 TEST_F(Panels, AnAdIsCreditedOnceADay)

@@ -70,4 +70,111 @@ TEST_F(ProductionRules, PlatesStayWithinWhatCanBeDrawn)
 	EXPECT_TRUE(produce("Plate_003", 20, 2));
 }
 
+// The tables are set to round figures, so that each effect can be told from the others.
+struct ProductionBonuses : ProductionRules {
+	ProductionBonuses()
+	{
+		BuildingStatus &table = Tables.BuildingStatus;
+		for(const Ref<ProduceResource> &row : table.DockyardStatus.ProduceResource) {
+			row->Gold = 1000;
+			row->Time = 3600;
+		}
+		table.DockyardStatus.OverhaulTime = {3600};
+		table.DockyardStatus.OverhaulFactor = {1.5f, 1, 0.5f};
+		table.TrainStationStatus.Gold = {100};
+		table.FactoryStatus.PlatePriceWood = 60;
+		table.FactoryStatus.ConsumablePrice = 150;
+		table.FactoryStatus.First = {10};
+		table.LabStatus.ConsumableReduce = {7};
+		table.LabStatus.ConsumableCount = {5};
+		table.LabStatus.ResearchBook = {200};
+		consumable.BookFactor = 1;
+		battleship.Category = "BB";
+		ResourceStack("Resource_001").Count = 1200;
+	}
+	void Boost(int number, float percent)
+	{
+		Tables.ServerRefreshData.EventBuffNum = number;
+		Tables.ServerRefreshData.EventBuffLastTime = kNow.AddSeconds(-1);
+		for(const Ref<EventStatus_Boost> &boost : Tables.Event.BoostEventStatusList)
+			boost->Value = boost->Number == number ? percent : 0;
+	}
+	void Research(const char *perk, float value)
+	{
+		Player.BuildingData.NavalCommandData.WarEffortList = {perk};
+		FindIndex(Tables.WarEffortStatusList, perk)->Value = value;
+	}
+	// All that boosts and perks can change.
+	std::map<std::string, int> Figures(DateTime time) const
+	{
+		return {{"ship time", BuildSeconds("Ship", time)},
+		        {"part time", BuildSeconds("Part", time)},
+		        {"build gold", BuildPrice("Part")[2].Count},
+		        {"overhaul time", OverhaulSeconds(battleship, time)},
+		        {"cargo shown", PlainCargo(0, allGold)[0].Count},
+		        {"cargo tripled", ArrivedCargo(0, allGold, true, time)[0].Count},
+		        {"books", ConsumableLevelPrice(consumable)[0].Count},
+		        {"plate wood", PlatePrice(2, time)[1].Count},
+		        {"best plates", int(PlateGradeOdds()[2])},
+		        {"consumable gold", ConsumablePrice(1, time).Count},
+		        {"consumable units", MostConsumableUnits(time)},
+		        {"consumables", ConsumableYield(3)}};
+	}
+	std::map<std::string, int> PlainBut(std::map<std::string, int> changed) const
+	{
+		changed.insert({{"ship time", 3600},
+		                {"part time", 3600},
+		                {"build gold", 1000},
+		                {"overhaul time", 5400},
+		                {"cargo shown", 100},
+		                {"cargo tripled", 300},
+		                {"books", 186},
+		                {"plate wood", 120},
+		                {"best plates", 10},
+		                {"consumable gold", 139},
+		                {"consumable units", 8},
+		                {"consumables", 15}});
+		return changed;
+	}
+
+	ConsumableStatus consumable;
+	PossessionShip battleship;
+	const TrainData allGold{"GoldMaterial", kNow, 7200, 0};
+};
+
+TEST_F(ProductionBonuses, ABoostChangesItsOwnFiguresForThreeDays)
+{
+	const std::tuple<int, float, std::map<std::string, int>> boosts[] = {
+	        {7, -20, {{"ship time", 2880}}},
+	        {8, -20, {{"part time", 2880}}},
+	        {9, -50, {{"overhaul time", 2700}}},
+	        {12, -50, {{"plate wood", 60}}},
+	        {13, 100, {{"consumable gold", 278}, {"consumable units", 4}}},
+	        {14, 50, {{"cargo tripled", 450}}}};
+	for(const auto &[number, percent, changed] : boosts) {
+		Boost(number, percent);
+		const DateTime start = Tables.ServerRefreshData.EventBuffLastTime, end = start.AddDays(3);
+		EXPECT_EQ(Figures(end.AddSeconds(-1)), PlainBut(changed)) << number;
+		EXPECT_EQ(Figures(start), PlainBut({})) << number;
+		EXPECT_EQ(Figures(end), PlainBut({})) << number;
+	}
+}
+
+TEST_F(ProductionBonuses, APerkChangesItsOwnFiguresAndComesBeforeTheBoost)
+{
+	const std::tuple<const char *, float, std::map<std::string, int>> perks[] = {
+	        {"WarEffort_000", -100, {{"build gold", 900}}},
+	        {"WarEffort_001", 7, {{"cargo shown", 107}, {"cargo tripled", 321}}}, // double precision would add 8
+	        {"WarEffort_002", -10, {{"books", 167}}},
+	        {"WarEffort_004", 2.7f, {{"consumables", 21}}},
+	        {"WarEffort_009", 20, {{"best plates", 12}}},
+	        {"WarEffort_108", -600, {{"overhaul time", 4800}}}};
+	for(const auto &[perk, value, changed] : perks) {
+		Research(perk, value);
+		EXPECT_EQ(Figures(kNow), PlainBut(changed)) << perk;
+	}
+	Boost(9, -50);
+	EXPECT_EQ(OverhaulSeconds(battleship, kNow), 2400);
+}
+
 } // namespace

@@ -2,6 +2,7 @@
 //
 //     set PlayerData/Level 12                     before `start`: in the sample account, as JSON
 //     set MailDataList/+ '{"Index": "Gift"}'      adds to a list
+//     copy ShipList/0 25                          likewise: so many more of that item, each with an id of its own
 //     record PlayerData/Level >= 13               waits until the device's records say so
 //     record ShipList/[Index=DD_001]/Lock = true
 //     record MailDataList/count = 2
@@ -71,6 +72,24 @@ void Set(JourneyPlayer &player, const JourneyWords &words)
 	});
 }
 
+void Copy(JourneyPlayer &player, const JourneyWords &words)
+{
+	static_cast<JourneyRuns &>(player.Game()).ChangeSample([words](const std::string &sample) {
+		Json file = Json::parse(sample, nullptr, true, true);
+		const Json *found = Follow(file.at("Records"), words[0], false);
+		if(!found || !found->contains("InstanceId"))
+			throw JourneyFailed("the account has no item at '" + words[0] + "'");
+		Json item = *found;
+		Json &list = *Follow(file.at("Records"), words[0].substr(0, words[0].rfind('/')), false);
+		const std::string id = item["InstanceId"];
+		for(int number = 1; number <= ToNumber(words[1]); number++) {
+			item["InstanceId"] = id + "-" + std::to_string(number);
+			list.push_back(item);
+		}
+		return file.dump();
+	});
+}
+
 bool Holds(const Json &value, const std::string &sign, const std::string &word)
 {
 	if(value.is_number())
@@ -101,6 +120,6 @@ void Record(JourneyPlayer &player, const JourneyWords &words)
 		throw JourneyFailed("it is " + last);
 }
 
-const JourneyStep s_Steps[] = {{"set", 2, 2, Set}, {"record", 3, 3, Record}};
+const JourneyStep s_Steps[] = {{"set", 2, 2, Set}, {"copy", 2, 2, Copy}, {"record", 3, 3, Record}};
 
 } // namespace

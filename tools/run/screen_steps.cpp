@@ -1,9 +1,9 @@
 // Steps of a journey that open what another screen would open, so that a popup can be played on its own:
 //
-//     call 'Manager_UI.Commander_PopupRefresh("Commander_002")'     handlers as a layout names them
+//     call "Manager_UI.AdsStart(Recruit)"     handlers as a layout names them
 //     info Part MainGun_001          the quick info of a Ship, Aircraft, Part, Crew or Material at its best
 //     present BattleShip_us_Iowa     the entrance of a new ship
-//     receive Emergency ships 5      as if an answer had brought the player's newest ships, parts, crews or modules
+//     receive Empty modules 5        as if an answer had brought the player's newest ships, parts, crews or modules
 
 #include "backend/answer_views.h"
 #include "core/records/in_force.h"

@@ -50,7 +50,8 @@ const WriteHandler attendance(kAttendanceWrite, [](WriteCall &write) {
 });
 
 const WriteHandler pointPurchase(kPointPurchaseWrite, [](WriteCall &write) {
-	write.Require(BuyForPoints(Target(write, Tables().Event.EventStatusList), write.Number("TargetSlot"), write.Time("Time")),
+	const Ref<EventStatus_Basic> event = FindEventOfAnyYear(write.Text("TargetIndex")); // the year may have turned meanwhile
+	write.Require(event && BuyForPoints(*event, write.Number("TargetSlot"), write.Time("Time")),
 	              "over, sold out, or too few points");
 });
 
@@ -93,14 +94,26 @@ const WriteHandler seenToday(kSeenTodayWrite, [](WriteCall &write) {
 	SeeDailyGoods();
 });
 
+// --- The day's turn
+
+// No point counter meets an event again once its year has left the tables, so it is closed here.
+void PayEvents(const PeriodTurn &turn)
+{
+	const OrderedMap<int> played = turn.Player.PlayerData.PlayerEventList;
+	for(const auto &[index, points] : played)
+		if(const auto &current = FindIndex(Tables().Event.EventStatusList, index))
+			PayReachedRewards(*current, turn.Now);
+		else if(const Ref<EventStatus_Basic> past = FindEventOfAnyYear(index))
+			CloseEvent(*past);
+}
+
 const PeriodStep newDay([](PeriodTurn &turn) {
 	if(!turn.Day)
 		return;
 	if(AttendedDays() >= kAttendanceDays)
 		turn.Player.PlayerData.PlayerEventList[kAttendance] = 0;
 	RenewDailyGoods(turn.Now);
-	for(const Ref<EventStatus_Basic> &event : Tables().Event.EventStatusList)
-		PayReachedRewards(*event, turn.Now);
+	PayEvents(turn);
 });
 
 } // namespace

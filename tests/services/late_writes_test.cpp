@@ -1,0 +1,70 @@
+// Writes wait for their batch: the back end must judge them as things stood when they were made.
+
+#include "rules/event_rewards.h"
+#include "rules/growth.h"
+#include "rules/mail.h"
+#include "rules/train_station.h"
+#include "tests/backend/back_end_run.h"
+
+namespace {
+
+class LateWrites : public BackEndRun {
+protected:
+	Manager_Playfab &SignInAt(DateTime time)
+	{
+		m_Now = time;
+		Start();
+		return SignInToEnd("captain");
+	}
+	bool IsBatchAccepted()
+	{
+		const int errors = ErrorCount();
+		Manager_Playfab::Instance()->SendWritesNow();
+		RunUntil([] { return Manager_Playfab::Instance()->IsSettled(); });
+		return ErrorCount() == errors;
+	}
+	void Feed(const char *food, int count)
+	{
+		const std::string crew = Player().CrewList[0]->InstanceId;
+		ASSERT_TRUE(FeedCrew(crew, food, count, WriteTime()));
+		AddToWrite(kCrewFoodWrite, {{"TargetIndex", crew}, {"ResourceIndex", food}}, count, {{"StartTime", WriteTime()}});
+	}
+};
+
+} // namespace
+
+TEST_F(LateWrites, APurchaseForPointsHoldsBehindASpendWhenBothArriveAfterTheEvent)
+{
+	SignInAt(DateTime::Of(2026, 6, 21, 23));
+	const EventStatus_Basic event = *RunningEvent(WriteTime());
+	const int cheapest = int(std::ranges::min_element(event.RewardPoint) - event.RewardPoint.begin());
+	Feed("Resource_303", ResourceCount("Resource_303"));
+	Feed("Resource_304", ResourceCount("Resource_304"));
+	ASSERT_TRUE(UnlockLine(WriteTime()));
+	QueueWrite(kTrainUnlockWrite); // tells no time
+	ASSERT_TRUE(BuyForPoints(event, cheapest, WriteTime()));
+	QueueWrite(kPointPurchaseWrite, {{"TargetIndex", event.Index}, {"TargetSlot", cheapest}, {"Time", WriteTime()}});
+	m_World->Clock.SetUtc(EventEnd(event).AddSeconds(5));
+	EXPECT_TRUE(IsBatchAccepted());
+}
+
+TEST_F(LateWrites, FoodGainedBetweenTwoMealsIsEatenAfterItCame)
+{
+	constexpr int kDayOfFood = 2;
+	for(int day = 0; day <= kDayOfFood; day++) {
+		SignInAt(DateTime::Of(2026, 5, 1 + day, 12));
+		ASSERT_TRUE(Attend(day, WriteTime()));
+		QueueWrite(kAttendanceWrite, {{"Slot", day}, {"Time", WriteTime()}});
+		ASSERT_TRUE(IsBatchAccepted());
+	}
+	const char *food = "Resource_302";
+	Feed(food, ResourceCount(food));
+	const MailData mail = *CollectMail(0, WriteTime());
+	QueueWrite(kMailWrite, {{"Slot", 0},
+	                        {"EndTime", WriteTime()},
+	                        {"ItemType", mail.ItemType},
+	                        {"ItemIndex", food},
+	                        {"ItemCount", mail.ItemCount}});
+	Feed(food, mail.ItemCount);
+	EXPECT_TRUE(IsBatchAccepted());
+}
