@@ -17,8 +17,8 @@
 #include "specs/aircraft_spec.h"
 
 COMPONENT(AircraftResearch)
-HANDLERS(AircraftResearch, Aircraft_ResearchRefresh, Airctaft_ResearchConfirm, Airctaft_ResourceRefresh,
-         Aircraft_LastResearchConfirm, AirCraft_ResearchConfirm, Aircraft_StageMaterialClick)
+HANDLERS(AircraftResearch, Airctaft_ResearchConfirm, Airctaft_ResourceRefresh, Aircraft_LastResearchConfirm,
+         AirCraft_ResearchConfirm, Aircraft_StageMaterialClick)
 
 using namespace StaticFunction;
 

@@ -15,8 +15,8 @@
 #include "specs/ship_spec.h"
 
 COMPONENT(CarrierBuild)
-HANDLERS(CarrierBuild, CarrierBuild_DetailRefresh, CarrierBuild_BuildStart, CarrierBuild_CategoryClick,
-         CarrierBuild_ResourceRefresh, CarrierBuild_ResourceConfirm, CarrierBuild_ProgressRewardClick, CarrierBuild_BuildConfirm)
+HANDLERS(CarrierBuild, CarrierBuild_BuildStart, CarrierBuild_CategoryClick, CarrierBuild_ResourceRefresh,
+         CarrierBuild_ResourceConfirm, CarrierBuild_ProgressRewardClick, CarrierBuild_BuildConfirm)
 
 namespace {
 

@@ -17,7 +17,7 @@
 #include "rules/growth.h"
 
 COMPONENT(CommanderPopup)
-HANDLERS(CommanderPopup, Commander_PopupRefresh, Commander_TypeClick, Commander_SkillClick, Commander_LevelUpResourceClick,
+HANDLERS(CommanderPopup, Commander_TypeClick, Commander_SkillClick, Commander_LevelUpResourceClick,
          Commander_LevelUpResourceClick_All, NavalCommand_CommanderPurchase)
 
 namespace {

@@ -14,7 +14,7 @@
 #include "rules/fitting.h"
 
 COMPONENT(TrainingPicker)
-HANDLERS(TrainingPicker, Academy_TrainingListRefresh, Academy_TrainingChange, Academy_TrainingRelease)
+HANDLERS(TrainingPicker, Academy_TrainingChange, Academy_TrainingRelease)
 
 namespace {
 

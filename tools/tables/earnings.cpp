@@ -190,7 +190,7 @@ EventStatus_Basic Season(const Workbench &bench, const SeasonPlan &plan, const s
 	event.Name = "Event_" + plan.Name + "_Name";
 	event.Description = "Event_" + plan.Name + "_Description";
 	event.ImageResource = "Event_" + plan.Name;
-	event.Rule = {"Event_Rule_Battle", "Event_Rule_Work", plan.Type == "PointAcc" ? "Event_Rule_Mail" : "Event_Rule_End"};
+	event.Rule = {"Event_Rule_Battle", "Event_Rule_" + plan.Name, plan.Type == "PointAcc" ? "Event_Rule_Mail" : "Event_Rule_End"};
 	for(const auto &[condition, points] : plan.Points) {
 		event.PointCondition.push_back(condition);
 		event.PointValue.push_back(points);
