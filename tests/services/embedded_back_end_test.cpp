@@ -9,6 +9,7 @@
 #include "services/embedded/database.h"
 #include "services/embedded/write_handler.h"
 #include "tests/backend/back_end_run.h"
+#include "tests/content/delivered.h"
 
 namespace {
 
@@ -44,6 +45,7 @@ protected:
 
 TEST_F(EmbeddedBackEndTest, DaysAndWeeksTurnAtMidnight)
 {
+	const Delivered tables; // each day deals envelopes from them
 	Login("somebody");
 	Call("AccountSetting", R"({"Mail":""})");
 	auto limits = [&] { return FromJson<LimitData>(Call("LimitCheck")["LimitData"]); };
