@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/draw/device.h"
-#include "modes/fortress/level.h"
+#include "modes/fortress/chart.h"
 #include "modes/fortress/manager_fortress.h"
 #include "modes/fortress/manager_ui_pve.h"
 #include "tools/run/game_run.h"
@@ -97,5 +97,18 @@ void FortressFrame(benchmark::State &state)
 	Device::Close();
 }
 BENCHMARK(FortressFrame)->Iterations(60)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// The longest part of loading a level.
+void FortressChart(benchmark::State &state)
+{
+	if(!Device::Open({.window = false})) {
+		state.SkipWithError("no OpenGL 3.3 here");
+		return;
+	}
+	for(auto _ : state)
+		benchmark::DoNotOptimize(PaintChart(CrowdedBoard(), 22));
+	Device::Close();
+}
+BENCHMARK(FortressChart)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 } // namespace

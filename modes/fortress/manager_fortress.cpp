@@ -25,6 +25,7 @@ namespace Hexmarch {
 namespace {
 
 constexpr int kSpawnSight = 3;
+constexpr float kFieldOfView = 22, kWideScreen = 16 / 9.f;
 
 bool IsInLobby() { return World::Get().ActiveScene().GetName() == "MainScene"; }
 
@@ -84,6 +85,7 @@ void Manager_Fortress::OnLateStep()
 {
 	if(!isInit || !GameCamera->IsActive())
 		return;
+	FitCamera();
 	DragCamera();
 	m_Hud->Follow();
 }
@@ -160,6 +162,14 @@ void Manager_Fortress::PlaceCamera()
 		}
 	}
 	eye.SetPosition(spawnSum / std::max(spawnCount, 1.f) + posDelta);
+	FitCamera();
+}
+
+// On a narrow screen the interface shrinks with the width. So does the map, and a unit's panel goes on fitting its cell.
+void Manager_Fortress::FitCamera()
+{
+	const float widening = std::max(kWideScreen / GameCamera->GetAspect(), 1.f);
+	GameCamera->fieldOfView = 2 * std::atan(std::tan(kFieldOfView / 2 * kDegToRad) * widening) * kRadToDeg;
 }
 
 // The point of the map that was taken stays under the pointer.

@@ -3,7 +3,7 @@
 // with the clock, and the clock stands while one has its turn. A move onto an enemy is fought as a naval battle;
 // the level outlives that scene, hidden, and takes the outcome back.
 //
-// Written in one file a concern: manager_fortress (life, view, camera) and turn_loop.
+// Written in one file a concern: manager_fortress (life, view, camera, deployment) and turn_loop.
 
 #include <optional>
 
@@ -78,6 +78,7 @@ private:
 	bool MayPlayerAct() const;
 	void ShowMap();
 	void HideSurroundings();
+	void FitCamera();
 	void DragCamera();
 	Vec3 PointUnder(Vec2 screenPoint) const;
 

@@ -14,9 +14,10 @@ namespace Hexmarch {
 namespace {
 
 constexpr float kTurnRate = 540; // degrees a second
+constexpr float kLean = 0.55f;
 constexpr float kInstallationSize = 3.5f, kInstallationHeading = 90;
 constexpr Vec3 kStout{1.5f, 1.8f, 1}; // at their true beam and height ships would be mere strokes
-constexpr Color kOwnTint{1.2f, 1.2f, 1.2f, 1}, kEnemyTint{1.4f, 1.12f, 1.05f, 1};
+constexpr Color kOwnTint{1.1f, 1.1f, 1.15f, 1}, kEnemyTint{1.2f, 1.02f, 1.02f, 1};
 
 struct Station {
 	Vec3 place; // x to starboard, z ahead
@@ -73,7 +74,13 @@ void MapModel::Show(const UnitSpecStatus_PVE &status)
 		         kStout * kFormation[i].length, isEnemy ? kEnemyTint : kOwnTint);
 }
 
-void MapModel::Face(Vec3 direction) { m_Course = std::atan2(direction.y, direction.x) * kRadToDeg; }
+// Seen from ahead a ship is hard to know, so she keeps her side to the camera and only leans to her course.
+void MapModel::Face(Vec3 direction)
+{
+	const Vec3 course = Normalise(direction);
+	const bool isEastward = std::abs(course.x) > 0.1f ? course.x > 0 : std::abs(m_Course) < 90;
+	m_Course = std::atan2(kLean * course.y, isEastward ? 1.f : -1.f) * kRadToDeg;
+}
 
 void MapModel::OnStep()
 {

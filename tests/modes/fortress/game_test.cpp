@@ -4,10 +4,13 @@
 
 #include "backend/manager_ui_loading.h"
 #include "battle/control/battle_partners.h"
+#include "core/records/in_force.h"
+#include "core/records/player_records.h"
 #include "modes/fortress/level.h"
 #include "modes/fortress/manager_fortress.h"
 #include "modes/fortress/manager_ui_pve.h"
 #include "modes/fortress/popups.h"
+#include "modes/fortress/unit_info_panel.h"
 #include "modes/sortie/manager_battle.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"
@@ -430,6 +433,27 @@ TEST_F(FortressPond, TheGameIsLostWithTheLastFleetWhateverThePanelsShow)
 	}
 	EXPECT_EQ(Fortress().ObjectiveResult, ObjectiveResultType::Fail);
 	Play("see Panel/Defeat\nreads Panel/Fleet03/Unit/Name 3");
+}
+
+TEST_F(FortressGame, AnEmptyFleetIsPassedOverAndADeployedOneShowsItsMarkers)
+{
+	OpenStages("captain");
+	std::vector<std::string> &slots = ::Player().FleetDataList[0]->ShipList;
+	const std::vector<std::string> ships = std::exchange(slots, std::vector<std::string>(slots.size(), "0"));
+	Play("tap Play/Battle_Free\ntap Cell_5_4\ntap Popup_FleetSelect/Image_Popup/Image_Active\nhover Units/2\nsee UnitInfo");
+	EXPECT_EQ(Turn().PlayFleet, std::vector{1});
+	slots = ships;
+
+	const UnitInfoPanel &panel = *Fortress().UnitInfo;
+	auto markers = [](const Obj &line) {
+		std::string row;
+		for(const Obj &marker : line->Children())
+			row += marker->GetName().front(); // full or empty
+		return row;
+	};
+	EXPECT_EQ(markers(panel.AttackText) + " " + markers(panel.DefenceText), "FFEEEEE FEEEEEE");
+	Play("hover Cell_7_4\ngone UnitInfo\nwait 0.1");
+	EXPECT_EQ(markers(panel.AttackText) + markers(panel.HPText), "");
 }
 
 TEST_F(FortressGame, LeavingForTheTitleEndsTheLevel)
