@@ -10,6 +10,8 @@
 #include "backend/manager_playfab.h"
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
+#include "engine/input/input.h"
+#include "engine/ui/controls.h"
 #include "lobby/equipment/ship_presentation.h"
 #include "lobby/frame/home_buildings.h"
 #include "lobby/frame/lobby_task.h"
@@ -96,6 +98,62 @@ void ShipFilmFrame(benchmark::State &state)
 		::Screen<ShipPresentation>()->ShipPresentationStart("BattleShip_us_Iowa");
 		run.world.Run(state.range(0) != 0 ? 12 : 0);
 	});
+}
+
+void Tap(SignedInRun &run, const char *path)
+{
+	Manager_UI::Instance()->Find<Button>(path)->Click();
+	run.world.Run(1);
+}
+
+// The book's fourth battleship, with nine barrels.
+void OpenViewer(SignedInRun &run)
+{
+	Manager_UI::Instance()->LobbyButtonClick("Collection");
+	run.world.Run(1);
+	Tap(run, "Collection/Group_Warship/ScrollView/Content/003");
+}
+
+// She fires as often as she can.
+Routine KeepFiring()
+{
+	for(bool isDown = true;; isDown = !isDown) {
+		input::InjectMouse({640, 420}, isDown);
+		co_await NextFrame();
+	}
+}
+
+void ViewerFrame(benchmark::State &state) { MeasureFrames(state, true, OpenViewer); }
+
+void ViewerSalvoFrame(benchmark::State &state)
+{
+	MeasureFrames(state, true, [](SignedInRun &run) {
+		OpenViewer(run);
+		Tap(run, "Collection/Group_ShipInfomation/Image_Aim");
+		Manager_UI::Instance()->StartRoutine(KeepFiring());
+	});
+}
+
+// From the tap to the end of the frame, with or without its pixels. The parts' pictures are drawn before.
+void OpenBookEquipment(benchmark::State &state)
+{
+	Device::Open({.window = false, .everyFrame = state.range(0) != 0});
+	{
+		SignedInRun run;
+		run.OpenLobby();
+		Manager_UI::Instance()->LobbyButtonClick("Collection");
+		run.world.Run(1);
+		Tap(run, "Collection/Group_Type/Equipment");
+		for(auto _ : state) {
+			state.PauseTiming();
+			Tap(run, "Collection/Group_Type/Crew");
+			state.ResumeTiming();
+			Manager_UI::Instance()->Find<Button>("Collection/Group_Type/Equipment")->Click();
+			run.world.Frame(1.0 / 30);
+			Device::Get()->Finish();
+		}
+	}
+	Device::Close();
 }
 
 void SortShips(benchmark::State &state)
@@ -186,5 +244,8 @@ BENCHMARK(LobbyFrame)->ArgName("drawn")->Arg(0)->Arg(1)->Unit(benchmark::kMillis
 BENCHMARK(Countdowns)->Arg(1)->Arg(101)->Unit(benchmark::kMillisecond);
 BENCHMARK(ShipWindowFrame)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(ShipFilmFrame)->ArgName("closing")->Arg(0)->Arg(1)->Iterations(200)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(ViewerFrame)->Iterations(90)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(ViewerSalvoFrame)->Iterations(150)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(OpenBookEquipment)->ArgName("drawn")->Arg(0)->Arg(1)->Iterations(5)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(SortShips)->Unit(benchmark::kMicrosecond);
 BENCHMARK(OpenLobby)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime(); // the first time: models are drawn anew

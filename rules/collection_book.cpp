@@ -5,6 +5,21 @@
 #include "core/records/player_records.h"
 #include "rules/resources.h"
 
+namespace {
+
+// An entry has only the ship's index, which names her class. The first word that fits counts.
+std::string_view CategoryOf(const CollectionStatus &ship)
+{
+	constexpr std::pair<const char *, const char *> kWords[] = {
+	        {"BattleShip", "BB"}, {"Cruiser", "CL"}, {"Destroyer", "DD"}, {"Carrier", "CV"}};
+	for(const auto &[word, category] : kWords)
+		if(ship.Index.find(word) != std::string::npos)
+			return category;
+	return "";
+}
+
+} // namespace
+
 const Records<CollectionStatus> &BookChapter(std::string_view type)
 {
 	static const Records<CollectionStatus> none;
@@ -22,14 +37,23 @@ bool IsNews(std::string_view type, const CollectionStatus &entry)
 	return !entry.isOpen || (type == "WarShip" && !entry.isReward);
 }
 
-bool HasBookNews(std::string_view type, std::string_view word)
+bool HasBookNews(std::string_view type)
 {
-	return std::ranges::any_of(BookChapter(type), [&](const Ref<CollectionStatus> &entry) {
-		return IsNews(type, *entry) && entry->Index.find(word) != std::string::npos;
-	});
+	return std::ranges::any_of(BookChapter(type), [&](const auto &entry) { return IsNews(type, *entry); });
 }
 
 bool HasBookNews() { return HasBookNews("WarShip") || HasBookNews("Part") || HasBookNews("Crew"); }
+
+int DiscoveredShips(std::string_view category)
+{
+	return int(std::ranges::count_if(BookChapter("WarShip"), [&](const auto &ship) { return CategoryOf(*ship) == category; }));
+}
+
+bool HasShipNews(std::string_view category)
+{
+	return std::ranges::any_of(BookChapter("WarShip"),
+	                           [&](const auto &ship) { return CategoryOf(*ship) == category && IsNews("WarShip", *ship); });
+}
 
 bool ClaimDiscovery(std::string_view ship, DateTime utcNow)
 {

@@ -13,8 +13,11 @@ const Records<CollectionStatus> &BookChapter(std::string_view type);
 Ref<CollectionStatus> BookEntry(std::string_view type, std::string_view index); // none while it is undiscovered
 // Whether it still waits to be seen or claimed.
 bool IsNews(std::string_view type, const CollectionStatus &entry);
-// Of the entries whose index holds the word.
-bool HasBookNews(std::string_view type, std::string_view word = "");
+bool HasBookNews(std::string_view type);
 bool HasBookNews();
+
+// By a ship's category: "BB", "CL", "DD" or "CV".
+int DiscoveredShips(std::string_view category);
+bool HasShipNews(std::string_view category);
 
 bool ClaimDiscovery(std::string_view ship, DateTime utcNow);

@@ -56,15 +56,6 @@ struct ShipClass {
 constexpr ShipClass kClasses[] = {
         {"BB_", "Particle_BB", 1.75f}, {"CV_", "Particle_BB", 1.75f}, {"CL_", "Particle_CL", 1.35f}, {"", "Particle_DD", 1}};
 
-// "BB_us_Iowa" lies in "shipobject_us".
-std::string BundleOf(const std::string &shipName)
-{
-	const size_t start = shipName.find('_') + 1;
-	std::string nation = shipName.substr(start, shipName.find('_', start) - start);
-	std::ranges::transform(nation, nation.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-	return "shipobject_" + nation;
-}
-
 void MuteMusic(bool isMuted)
 {
 	if(Manager_Audio::Instance() && Manager_Audio::Instance()->m_BGM)
@@ -124,7 +115,7 @@ void Manager_Cinematic_v2::ShipSetting(const std::string &shipName)
 
 void Manager_Cinematic_v2::LaunchShip(const std::string &shipName)
 {
-	const Obj model = FindModel(BundleOf(shipName), shipName);
+	const Obj model = FindModel(ShipBundleOf(shipName), shipName);
 	if(!model)
 		return Log("There is no model of " + shipName);
 	ship = Clone(model, shipPos->GetPosition(), shipPos->GetRotation(), shipPos);

@@ -10,6 +10,7 @@
 #include "battle/units/hits/sea_mine.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/kit/manager_bundle_data.h"
+#include "core/models/model_library.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
@@ -34,17 +35,6 @@ Obj NewModel(const std::string &bundle, const std::string &name)
 	return original ? Clone(original) : nullptr;
 }
 
-// The catalogue's ships lie in a bundle a nation: "BB_US_Iowa" in "shipobject_us".
-std::string BundleOf(const O_ShipSpecStatus &spec, const std::string &model)
-{
-	const size_t start = model.find('_') + 1;
-	if(!spec.Dictionary || start == 0)
-		return "object_npc";
-	std::string nation = model.substr(start, model.find('_', start) - start);
-	std::ranges::transform(nation, nation.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-	return "shipobject_" + nation;
-}
-
 Obj GetObject_Ship(const O_CalculateShip &calculateShip)
 {
 	const O_ShipSpecStatus &spec = *calculateShip.m_ShipSpecStatus;
@@ -52,7 +42,7 @@ Obj GetObject_Ship(const O_CalculateShip &calculateShip)
 	if(const Ref<PossessionShip> &owned = calculateShip.m_PossessionShip; owned && owned->EquipCamouflage != "Default")
 		if(const Ref<CamouflageStatus> &paint = FindIndex(Tables().CamouflageStatusList, owned->EquipCamouflage))
 			model = paint->ShipResourceIndex;
-	return NewModel(BundleOf(spec, model), model);
+	return NewModel(spec.Dictionary ? ShipBundleOf(model) : "object_npc", model);
 }
 
 Obj GetObject_Extra(const O_ShipSpecStatus &specStatus, bool destroy)

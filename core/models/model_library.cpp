@@ -186,6 +186,15 @@ bool IsEmpty(const ModelNode &model) { return !model.shape && model.children.emp
 
 } // namespace
 
+std::string ShipBundleOf(std::string_view model)
+{
+	const size_t start = model.find('_') + 1;
+	std::string bundle = "shipobject_";
+	for(const char letter : model.substr(start, model.find('_', start) - start))
+		bundle += char(std::tolower(static_cast<unsigned char>(letter)));
+	return bundle;
+}
+
 ModelNode DrawModel(std::string_view bundle, std::string_view name)
 {
 	std::string wanted(name);

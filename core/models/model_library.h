@@ -19,6 +19,9 @@
 
 constexpr float kModelScale = 0.1f; // EditControl::m_ScaleFactor of the battle scenes
 
+// Of a warship of the catalogue: "BB_us_Iowa" lies in "shipobject_us".
+std::string ShipBundleOf(std::string_view model);
+
 // The model as data, or one without shape and children when there is none.
 ModelNode DrawModel(std::string_view bundle, std::string_view name);
 

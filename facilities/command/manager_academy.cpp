@@ -3,7 +3,6 @@
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"
-#include "rules/account.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -14,16 +13,18 @@
 #include "lobby/equipment/crew_popup.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/item_lines.h"
+#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/training_picker.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/first_visit.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/window_clock.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "rules/academy.h"
+#include "rules/account.h"
 #include "rules/countdowns.h"
 #include "rules/growth.h"
 #include "rules/items.h"
@@ -40,8 +41,6 @@ constexpr int kAdHours = 4;
 constexpr const char *kRecruitPopup = "Popup_AcademyRecruitResult", *kRetirePopup = "Popup_AcademyRetireFinalConfirm";
 
 Manager_Academy &Academy() { return *Screen<Manager_Academy>(); }
-Manager_UI &Lobby() { return *Manager_UI::Instance(); }
-Manager_Playfab &Client() { return *Manager_Playfab::Instance(); }
 const AcademyStatus &Table() { return Tables().BuildingStatus.AcademyStatus; }
 int AtLevel(const std::vector<int> &byLevel) { return Nearest(byLevel, Player().BuildingData.AcademyData.Level); }
 
@@ -60,6 +59,7 @@ const FacilityScreen s_Academy("Academy",
                                {.start = [] { Academy().Academy_Start(); },
                                 .end = [] { return Academy().Academy_EndPresentation(); },
                                 .root = []() -> Obj { return Screen<Manager_Academy>() ? Academy().RT_Academy : nullptr; }});
+const LobbyDots s_Dot([] { Show(Lobby().RT_Lobby, "Group_Center/Academy/Image_RedDot", RecruitSecondsLeft(WriteTime()) <= 0); });
 
 const BackRow s_Recruited(11, "AcademyRecruitResult", {.closes = kRecruitPopup});
 const BackRow s_Retiring(14, "AcademyRetireConfirm", {.closes = kRetirePopup});
@@ -78,6 +78,24 @@ const RefreshTarget s_Ad(30, "Recruit", [](const std::string &) {
 	if(Screen<Manager_Academy>())
 		Academy().Academy_RecruitRefresh();
 });
+
+// Each with the proficiency that unlocks it, and as strong as the recruit has it now.
+void ShowSkills(const Obj &group, O_CrewStatus crew, int proficiency)
+{
+	crew.SetProficiency(float(proficiency));
+	for(int skill = 0; const int needed : kSkillProficiency) {
+		const Obj line = group->Find(Numbered(skill));
+		line->SetActive(size_t(skill) < crew.SkillName.size());
+		SetPicture(line, "Image_Icon", "ui_commander_crew", Nearest(crew.SkillResource, skill));
+		SetText(line, "Text_Unlock", Format(needed) + "%");
+		Show(line, "Image_Lock", proficiency < needed);
+		SetText(line, "Text_Name", LocalizationText(Nearest(crew.SkillName, skill)));
+		SetText(line, "Text_Description",
+		        LocalizationText(Nearest(crew.SkillDescription, skill), Format(Nearest(crew.SkillValue, skill), "0.##"),
+		                         Format(Nearest(crew.SkillTermValue, skill))));
+		skill++;
+	}
+}
 
 void ShowTrainee(const Obj &place, const PossessionCrew &crew)
 {
@@ -142,14 +160,14 @@ void Manager_Academy::Academy_Recruit()
 	if(RecruitSecondsLeft(now) > 0)
 		return;
 	if(!HasRoomForCrew())
-		return Client().AlarmPopup("UI_Menu_Academy_02_Barracks_Warning");
+		return Toast("UI_Menu_Academy_02_Barracks_Warning");
 	const int level = Player().PlayerData.Level;
 	const Ref<PossessionCrew> crew = Recruit(DrawCrew(), StaticFunction::GenerateGUID("Crew"), now);
 	QueueWrite(kRecruitWrite, {{"TargetIndex", crew->Index}, {"TargetInstanceId", crew->InstanceId}, {"Time", now}});
 	PlaySound("SFX_Acquired");
 	Academy_RecruitResultSetting(*crew);
 	Academy_RecruitRefresh();
-	Client().ShowAccountExperience(level);
+	Manager_Playfab::Instance()->ShowAccountExperience(level);
 }
 
 void Manager_Academy::Academy_RecruitResultSetting(const PossessionCrew &crew)
@@ -160,7 +178,7 @@ void Manager_Academy::Academy_RecruitResultSetting(const PossessionCrew &crew)
 	CrewFrameSetting(window->Find("CrewSlot"), crew, false);
 	SetText(window, "Text_Name", LocalizationText(row->NameIndex));
 	SetText(window, "Text_Description", LocalizationText(row->DescriptionIndex));
-	window->Find<CrewSkills>("Group_Skill")->SetCrew(crew);
+	ShowSkills(window->Find("Group_Skill"), *row, crew.Proficiency);
 }
 
 // --- All crews
@@ -283,8 +301,7 @@ void Manager_Academy::Academy_RetireConfirm()
 	if(!Retire(RetireCrewList, WriteTime()))
 		return;
 	QueueWrite(kRetireWrite, {{"RetireList", RetireCrewList}});
-	Lobby().ResourceRefresh();
-	Client().Firebase_GetResource("Academy_Retire", kBooks, books);
-	Client().AlarmPopup("UI_Menu_Academy_04_Retire_Notice");
+	ReportGain("Academy_Retire", {{kBooks, books}});
+	Toast("UI_Menu_Academy_04_Retire_Notice");
 	Academy_RetireRefresh();
 }

@@ -3,21 +3,23 @@
 #include "core/kit/elements.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
+#include "core/texts/text_components.h"
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
 #include "facilities/command/manager_dictionary.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/crew_popup.h"
-#include "lobby/equipment/item_lines.h"
 #include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/ships/list_view.h"
 #include "lobby/ships/ship_stats.h"
 #include "rules/collection_book.h"
 #include "specs/calculate_ship.h"
+#include "specs/equipment_spec.h"
 
 // The collection book: every ship, part and crew of the game, covered until the player has had one. A ship's page
 // lies over the viewer, which shows her on the open sea.
@@ -44,10 +46,13 @@ private:
 	const O_ShipSpecStatus &Ship() const { return *TargetShipList.at(size_t(CurrentInfomationNum)); }
 	void ShowEquipment();
 	void ShowCrews();
+	void Collection_EquipmentInfomation(const std::string &Index, const Obj &Target) const;
+	void Collection_CrewInfomation(const std::string &Index) const;
 	void MarkSeen(const char *type, const std::string &index) const;
 	void Collection_RedDotRefresh() const;
 	void Collection_WarshipInfomation(int place);
 	void Collection_ShipInfoRefresh() const;
+	void ShowReward() const;
 	void ShowBook(bool isShown) const;
 	void ShowAiming(bool isAiming) const;
 
@@ -64,14 +69,12 @@ namespace {
 using StaticFunction::White;
 
 struct ShipClass {
-	const char *tab, *category, *word; // the word stands in her index
+	const char *tab, *category;
 };
-constexpr ShipClass kClasses[] = {{"BattleShip", "BB", "BattleShip"},
-                                  {"Cruiser", "CL", "Cruiser"},
-                                  {"Destroyer", "DD", "Destroyer"},
-                                  {"Aircraft", "CV", "Carrier"}};
+constexpr ShipClass kClasses[] = {{"BattleShip", "BB"}, {"Cruiser", "CL"}, {"Destroyer", "DD"}, {"Aircraft", "CV"}};
 constexpr const char *kEquipment[] = {"MainGun", "SecondaryGun", "Torpedo", "AAGun", "Armor", "Module"};
-constexpr int kTopLevel = 100, kTopGrade = 5, kTopPartLevel = 10;
+constexpr int kBlockSlots = 32;
+constexpr int kTopLevel = 100, kTopGrade = 5, kTopPartLevel = 10; // the book shows everything at its best
 
 Manager_Collection &Book() { return *Screen<Manager_Collection>(); }
 Manager_Dictionary &Viewer() { return *Book().Stage->Get<Manager_Dictionary>(); }
@@ -82,18 +85,21 @@ const FacilityScreen s_Book("Collection",
                              .root = []() -> Obj { return Screen<Manager_Collection>() ? Book().RT_Collection : nullptr; }});
 const BackRow s_Page(78, "ShipModeling", {.closing = [](BackAction &) { return Book().Collection_WarShipInfomationEnd(); }});
 
+void ShowLobbyDot() { Show(Lobby().RT_Lobby, "Group_Right/Collection/Image_RedDot", HasBookNews()); }
+const LobbyDots s_Dot(ShowLobbyDot);
+
 void ShowEntryMarks(const Obj &cell, const char *type, const std::string &index)
 {
 	const Ref<CollectionStatus> entry = BookEntry(type, index);
 	Show(cell, "Image_Cover", !entry);
+	Show(cell, "Image_Cover/Text", !entry);
 	SetText(cell, "Image_Cover/Text", LocalizationText("UI_Collection_Undiscovered"));
 	Show(cell, "Image_RedDot", entry && IsNews(type, *entry));
 }
 
-void ShowCount(const Obj &group, size_t found, size_t all)
+void ShowCount(const Obj &group, int found, int all)
 {
-	SetText(group, "Text_Count",
-	        OutOf(int(found), int(all)) + " (" + Format(all ? RoundToInt(float(found) / float(all) * 100) : 0) + "%)");
+	SetText(group, "Text_Count", OutOf(found, all) + " (" + Format(all ? RoundToInt(float(found) / float(all) * 100) : 0) + "%)");
 }
 
 void DrawShipEntry(const Obj &cell, const O_ShipSpecStatus &ship)
@@ -102,10 +108,22 @@ void DrawShipEntry(const Obj &cell, const O_ShipSpecStatus &ship)
 		CarrierFrameSetting(cell, ship.Index);
 	else
 		ShipFrameSetting(cell, ship.Index);
-	for(const char *onlyOfOwned : {"Image_Level/Text_Level", "Text_Completeness"})
+	for(const char *onlyOfOwned : {"Image_Level/Text_Level", "Text_Completeness", "Group_Equip"})
 		if(const Obj line = cell->TryFind(onlyOfOwned))
 			line->SetActive(false);
 	ShowEntryMarks(cell, "WarShip", ship.Index);
+}
+
+// Made when a part first needs it: most of a block's slots never hold one.
+Obj SlotOf(const Obj &block, int place, const Obj &original)
+{
+	const std::string name = Format(place, "000");
+	if(const Obj known = block->TryFind(name))
+		return known;
+	const Obj slot = Clone(original, block);
+	slot->SetName(name);
+	slot->SetActive(true);
+	return slot;
 }
 
 } // namespace
@@ -156,9 +174,7 @@ void Manager_Collection::Collection_WarshipTypeClick(Obj Target)
 	TargetShipList.clear();
 	std::ranges::copy_if(Tables().ShipSpecStatusList, std::back_inserter(TargetShipList),
 	                     [&](const auto &ship) { return ship->Dictionary && ship->Category == kind->category; });
-	const auto found = std::ranges::count_if(
-	        BookChapter("WarShip"), [&](const auto &entry) { return entry->Index.find(kind->word) != std::string::npos; });
-	ShowCount(group, size_t(found), TargetShipList.size());
+	ShowCount(group, DiscoveredShips(kind->category), int(TargetShipList.size()));
 	for(const char *list : {"ScrollView", "CarrierScrollView"})
 		Show(group, list, group->Find(list) == ShipList());
 	ShowList(
@@ -170,41 +186,56 @@ void Manager_Collection::Collection_WarshipTypeClick(Obj Target)
 void Manager_Collection::ShowEquipment()
 {
 	const Obj group = RT_Collection->Find("Group_Equipment"), view = group->Find("ScrollView");
-	Records<O_PartStatus> parts;
-	for(const char *category : kEquipment)
-		std::ranges::copy_if(Tables().PartStatusList, std::back_inserter(parts),
-		                     [&](const auto &part) { return part->EquipmentType == category; });
-	auto draw = [](const Obj &cell, const O_PartStatus &part) {
-		PartFrameSetting(cell, part, 0);
-		ShowEntryMarks(cell, "Part", part.Index);
-	};
-	ShowRecords(view, parts, draw, [this, view](const Ref<O_PartStatus> &part) {
-		PlaySound();
-		MarkSeen("Part", part->Index);
-		RedrawList(view);
-		Part_SimpleInfomation(part->Index, kTopGrade, kTopPartLevel, kTopGrade);
-	});
-	ShowCount(group, BookChapter("Part").size(), parts.size());
+	int all = 0;
+	for(const char *category : kEquipment) {
+		const Obj block = view->Find("Content")->Find(category);
+		int count = 0;
+		for(const Ref<O_PartStatus> &part : Tables().PartStatusList) {
+			if(part->EquipmentType != category || count++ >= kBlockSlots)
+				continue;
+			const Obj slot = SlotOf(block, count - 1, view->Find("Slot"));
+			PartFrameSetting(slot, *part, 0);
+			ShowEntryMarks(slot, "Part", part->Index);
+			slot->Get<Button>()->RemoveAllListeners();
+			slot->Get<Button>()->AddListener([this, slot, index = part->Index] { Collection_EquipmentInfomation(index, slot); });
+		}
+		all += count;
+	}
+	Orvendale::FontChange(view);
+	ShowCount(group, int(BookChapter("Part").size()), all);
+}
+
+void Manager_Collection::Collection_EquipmentInfomation(const std::string &Index, const Obj &Target) const
+{
+	PlaySound();
+	MarkSeen("Part", Index);
+	ShowEntryMarks(Target, "Part", Index);
+	Part_SimpleInfomation(Index, kTopGrade, kTopPartLevel, kTopGrade);
 }
 
 void Manager_Collection::ShowCrews()
 {
-	const Obj group = RT_Collection->Find("Group_Crew"), view = group->Find("ScrollView");
-	auto draw = [](const Obj &cell, const O_CrewStatus &crew) {
-		CrewFrameSetting(cell, crew, 0);
-		ShowEntryMarks(cell, "Crew", crew.Index);
-	};
-	ShowRecords(view, Tables().CrewStatusList, draw, [this, view](const Ref<O_CrewStatus> &crew) {
-		PlaySound();
-		MarkSeen("Crew", crew->Index);
-		RedrawList(view);
-		const auto sample = std::make_shared<PossessionCrew>();
-		sample->Index = crew->Index;
-		sample->Proficiency = kTopLevel;
-		sample->EquipShipID = "0";
-		Screen<CrewPopup>()->Crew_CrewPopupRefresh(sample);
-	});
-	ShowCount(group, BookChapter("Crew").size(), Tables().CrewStatusList.size());
+	const Obj group = RT_Collection->Find("Group_Crew");
+	ShowRecords(
+	        group->Find("ScrollView"), Tables().CrewStatusList,
+	        [](const Obj &cell, const O_CrewStatus &crew) {
+		        CrewFrameSetting(cell, crew, 0);
+		        ShowEntryMarks(cell, "Crew", crew.Index);
+	        },
+	        [this](const Ref<O_CrewStatus> &crew) { Collection_CrewInfomation(crew->Index); });
+	ShowCount(group, int(BookChapter("Crew").size()), int(Tables().CrewStatusList.size()));
+}
+
+void Manager_Collection::Collection_CrewInfomation(const std::string &Index) const
+{
+	PlaySound();
+	MarkSeen("Crew", Index);
+	RedrawList(RT_Collection->Find("Group_Crew/ScrollView"));
+	const auto sample = std::make_shared<PossessionCrew>();
+	sample->Index = Index;
+	sample->Proficiency = kTopLevel;
+	sample->EquipShipID = "0";
+	Screen<CrewPopup>()->Crew_CrewPopupRefresh(sample);
 }
 
 void Manager_Collection::MarkSeen(const char *type, const std::string &index) const
@@ -218,12 +249,12 @@ void Manager_Collection::MarkSeen(const char *type, const std::string &index) co
 
 void Manager_Collection::Collection_RedDotRefresh() const
 {
-	Show(Lobby().RT_Lobby, "Group_Right/Collection/Image_RedDot", HasBookNews());
+	ShowLobbyDot();
 	Show(RT_Collection, "Group_Type/Warship/Image_RedDot", HasBookNews("WarShip"));
 	Show(RT_Collection, "Group_Type/Equipment/Image_RedDot", HasBookNews("Part"));
 	Show(RT_Collection, "Group_Type/Crew/Image_RedDot", HasBookNews("Crew"));
 	for(const ShipClass &kind : kClasses)
-		Show(RT_Collection->Find("Group_Warship/Group_Class")->Find(kind.tab), "Image_RedDot", HasBookNews("WarShip", kind.word));
+		Show(RT_Collection->Find("Group_Warship/Group_Class")->Find(kind.tab), "Image_RedDot", HasShipNews(kind.category));
 }
 
 // --- A ship's page
@@ -252,24 +283,32 @@ void Manager_Collection::Collection_ShipInfoRefresh() const
 {
 	const O_ShipSpecStatus &spec = Ship();
 	const Obj panel = Page()->Find("Group_Normal"), general = panel->Find("Image_GeneralInfo");
-	const Ref<CollectionStatus> entry = BookEntry("WarShip", spec.Index);
 	const bool isCarrier = spec.Category == "CV";
 	MarkSeen("WarShip", spec.Index);
-	Show(general, "Image_Reward/Image_isConfirm", entry && !entry->isReward);
-	Show(general, "Image_Reward/Image_Claimed", entry && entry->isReward);
+	ShowReward();
 	SetColor(panel, "Image_Left", White.WithAlpha(CurrentInfomationNum > 0 ? 1 : 0.6f));
 	SetColor(panel, "Image_Right", White.WithAlpha(CurrentInfomationNum + 1 < int(TargetShipList.size()) ? 1 : 0.6f));
 	SetText(panel, "Text_Type", LocalizationText("Text_Shiptype_" + spec.Category + "_Full"));
 	SetText(panel, "Text_Name", LocalizationText(spec.NameIndex));
-	ShowMarks(panel, "Group_Grade", isCarrier ? 0 : spec.Grade);
-	SetText(panel, "Text_Tier", isCarrier ? CarrierTier(spec.Grade) : "");
+	ShowMarks(panel, "Text_Name", isCarrier ? 0 : spec.Grade);
+	SetText(panel, "Text_Name/Text_Tier", isCarrier ? CarrierTier(spec.Grade) : "");
 
 	O_CalculateShip best;
 	best.SetShipSpecOrigin(spec.Index, kTopLevel, kTopGrade);
 	ShowShipScores(general->Find("Scores"), best);
-	SetText(general, "Text_Score/Text_Value", Format(best.GetShipBattleScore(), "n0"));
+	SetText(general, "Image_TopBG/Text", Format(best.GetShipBattleScore(), "n0"));
 	SetText(general, "Text_Description", LocalizationText(spec.DescriptionIndex));
 	Ship_DetailStatusSetting(panel->Find("Image_Status/Scroll View/Content"), best, best, false);
+}
+
+// A ship that is not discovered has neither mark.
+void Manager_Collection::ShowReward() const
+{
+	const Obj reward = Page()->Find("Group_Normal/Image_GeneralInfo/Image_Reward");
+	const Ref<CollectionStatus> entry = BookEntry("WarShip", Ship().Index);
+	SetText(reward, "Image_Diamond/Text", Format(kDiscoveryDiamonds));
+	Show(reward, "Image_isConfirm", entry && !entry->isReward);
+	Show(reward, "Image_Diamond/Image_Cover", entry && entry->isReward);
 }
 
 void Manager_Collection::Collection_DirClick(std::string Dir)
@@ -301,7 +340,7 @@ void Manager_Collection::Collection_RewardClick()
 	PlaySound("SFX_Acquired");
 	ReportGain("Collection_First", {{"Resource_002", kDiscoveryDiamonds}});
 	MaterialResultSetting({"Resource_002"}, {kDiscoveryDiamonds});
-	Collection_ShipInfoRefresh();
+	ShowReward();
 	Collection_RedDotRefresh();
 }
 
@@ -317,11 +356,12 @@ void Manager_Collection::Collection_AimMode()
 
 void Manager_Collection::ShowAiming(bool isAiming) const
 {
-	SetColor(Page(), "Image_Aim/Image_Icon", isAiming ? StaticFunction::Orange : White);
+	SetColor(Page(), "Image_Aim", White.WithAlpha(isAiming ? 1 : 0.25f));
 	Show(Page(), "Image_NoUI", !isAiming);
 	Show(Page(), "Group_Normal", !isAiming);
 }
 
+// The end of a drag that turns the ship is no tap.
 void Manager_Collection::Collection_WarshipUIEnable(bool isEnable)
 {
 	if(Viewer().isMove)

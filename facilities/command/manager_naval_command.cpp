@@ -2,20 +2,20 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
-#include "rules/account.h"
 #include "core/kit/elements.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
-#include "specs/ship_spec.h"
+#include "rules/account.h"
 #include "core/texts/texts.h"
-#include "engine/ui/controls.h"
+#include "engine/ui/graphic.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/item_popup.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/first_visit.h"
-#include "lobby/ships/list_view.h"
+#include "rules/collection_book.h"
 #include "rules/naval_command.h"
+#include "specs/ship_spec.h"
 
 COMPONENT(Manager_NavalCommand, RT_NavalCommand)
 HANDLERS(Manager_NavalCommand, NavalCommand_TypeClick, NavalCommand_UserInfoTypeClick, NavalCommand_IconPurchase,
@@ -55,23 +55,20 @@ void ShowIdentity(const Obj &group)
 	ShowEmblem(group, "Image_Icon", icon.Emblem, "Emblem_Category_Fleet_00_Junior");
 	SetText(group, "Text_Level", "Lv " + Format(player.PlayerData.Level, "n0"));
 	SetText(group, "Text_Name", player.m_PlayerName);
-	SetFill(group, "Gauge/Image_FG", player.PlayerData.Experience, StaticFunction::GetAccountRequireExp(player.PlayerData.Level));
+	SetFill(group, "Image_ExpFG", player.PlayerData.Experience, StaticFunction::GetAccountRequireExp(player.PlayerData.Level));
 	SetText(group, "Text_ID/Text", player.m_PlayfabID);
 }
 
+// Carriers come first. Unlike the book's totals, these count the enemy's ships too.
 std::string ShareByClass()
 {
-	constexpr std::pair<const char *, const char *> kClasses[] = {
-	        {"CV", "Carrier"}, {"BB", "BattleShip"}, {"CL", "Cruiser"}, {"DD", "Destroyer"}};
 	std::string line;
-	for(const auto &kind : kClasses) {
-		const auto found = std::ranges::count_if(Player().CollectionData.ShipCollection, [&](const auto &entry) {
-			return entry->Index.find(kind.second) != std::string::npos;
-		});
-		const auto all = std::ranges::count_if(Tables().ShipSpecStatusList,
-		                                       [&](const auto &ship) { return ship->Category == kind.first; });
-		line += (line.empty() ? "" : " / ") + LocalizationText(std::string("Text_Shiptype_") + kind.first + "_Short") + " (" +
-		        Format(all > 0 ? float(found) / float(all) * 100 : 0.f, "0.##") + ")%";
+	for(const std::string category : {"CV", "BB", "CL", "DD"}) {
+		const auto all =
+		        std::ranges::count_if(Tables().ShipSpecStatusList, [&](const auto &ship) { return ship->Category == category; });
+		const float percent = all > 0 ? float(DiscoveredShips(category)) / float(all) * 100 : 0;
+		line += (line.empty() ? "" : " / ") + LocalizationText("Text_Shiptype_" + category + "_Short") + " (" +
+		        Format(percent, "0.##") + ")%";
 	}
 	return line;
 }
@@ -98,7 +95,7 @@ void ShowPreseason(const Obj &group, const PvpLog_Season &entry)
 	SetText(group, "", LocalizationText("UI_Menu_PvP_Preseason"));
 	SetText(group, "Text_Value", Format(entry.RankScore, "n0"));
 	SetText(group, "Text_Exp", OutOf(entry.RankScore % kScorePerStep, kScorePerStep));
-	SetFill(group, "Gauge/Image_FG", entry.RankScore % kScorePerStep, kScorePerStep);
+	SetFill(group, "Image_ExpFG", entry.RankScore % kScorePerStep, kScorePerStep);
 }
 
 void ShowSeason(const Obj &group, const PvpLog_Season &entry)
@@ -109,7 +106,7 @@ void ShowSeason(const Obj &group, const PvpLog_Season &entry)
 	SetText(group, "Text_Value", ladder.GetRankTierName(entry));
 	group->Find<Image>("Image_Icon")->SetSprite(ladder.GetRankIcon(entry));
 	SetText(group, "Text_Exp", entry.BattleCount < 1 ? "" : OutOf(entry.RankScore, ladder.GetRankRow(nextRank).Score));
-	SetFill(group, "Gauge/Image_FG", entry.RankScore % kScorePerStep, kScorePerStep);
+	SetFill(group, "Image_ExpFG", entry.RankScore % kScorePerStep, kScorePerStep);
 }
 
 void ShowRanked(const Obj &group)

@@ -33,6 +33,8 @@ private:
 
 	Obj Icons() const { return RT_NavalCommand->Find("Group_UserInfo/Group_Icon"); }
 	void NavalCommand_EmblemSetting();
+	void ShowEmblems();
+	void ShowFrames();
 	void ShowIconCell(const Obj &cell, const PlayerEmblemStatus &row);
 	void NavalCommand_IconClick(const std::string &Index);
 	void NavalCommand_UserIconRefresh();

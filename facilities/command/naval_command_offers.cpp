@@ -24,11 +24,12 @@ constexpr const char *kEmblemCategories[] = {"Fleet", "Veteran", "Beast", "Event
 constexpr const char *kCommanderTypes[] = {"Historical", "Scenario", "Common"};
 constexpr size_t kFrameCells = 10, kCommanderCells = 24;
 constexpr float kGap = 16;
+constexpr Vec2 kEmblemShelf{463, 96}, kCommanderShelf{1200, 352}, kFrameRow{264, 104}; // the size of a row
 
 // Cells in rows of four under a heading, one such group below the other.
 class Shelves {
 public:
-	Shelves(Obj content, float width, float rowHeight) : m_Content(content), m_Width(width), m_RowHeight(rowHeight) {}
+	Shelves(Obj content, Vec2 row) : m_Content(content), m_Width(row.x), m_RowHeight(row.y) {}
 
 	void Add(const Obj &group, int cells)
 	{
@@ -52,6 +53,11 @@ Records<T> RowsWith(const Records<T> &table, std::string T::*field, std::string_
 	Records<T> rows;
 	std::ranges::copy_if(table, std::back_inserter(rows), [&](const Ref<T> &row) { return (*row).*field == value; });
 	return rows;
+}
+
+Records<PlayerEmblemStatus> IconsOf(std::string_view category)
+{
+	return RowsWith(Tables().PlayerEmblemStatusList, &PlayerEmblemStatus::Category, category);
 }
 
 // Made from the card when it is first needed.
@@ -87,6 +93,7 @@ void ShowMissingStars(const Obj &price, int needed)
 	Show(price, "Image_Fail");
 }
 
+// One who is not in service is shown as a newcomer, under a cover.
 void ShowCommander(const Obj &card, const std::string &index, const Ref<CommanderData> &owned)
 {
 	CommanderData stranger;
@@ -111,12 +118,18 @@ void Manager_NavalCommand::NavalCommand_EmblemSetting()
 {
 	if(CurIconIndex.empty())
 		CurIconIndex = PlayerIcon(Player().m_PlayerIcon).Emblem;
-	const Records<PlayerEmblemStatus> &table = Tables().PlayerEmblemStatusList;
+	ShowEmblems();
+	ShowFrames();
+	NavalCommand_UserIconRefresh();
+}
+
+void Manager_NavalCommand::ShowEmblems()
+{
 	const Obj content = Icons()->Find("Group_IconList/Scroll View/Content");
-	Shelves shelves(content, 463, 96);
+	Shelves shelves(content, kEmblemShelf);
 	for(int i = 0; const char *category : kEmblemCategories) {
 		const Obj group = content->Find("Group_" + Numbered(i++));
-		const auto rows = RowsWith(table, &PlayerEmblemStatus::Category, category);
+		const auto rows = IconsOf(category);
 		group->SetActive(!rows.empty());
 		if(rows.empty())
 			continue;
@@ -125,9 +138,12 @@ void Manager_NavalCommand::NavalCommand_EmblemSetting()
 			ShowIconCell(CellOf(group->Find("IconGroup"), k, "scenes/main/cards/command/player_icon"), *rows[k]);
 		shelves.Add(group, int(rows.size()));
 	}
+}
 
+void Manager_NavalCommand::ShowFrames()
+{
 	const Obj list = Icons()->Find("Group_FrameList/Scroll View/Content");
-	const auto frames = RowsWith(table, &PlayerEmblemStatus::Category, "Frame");
+	const auto frames = IconsOf("Frame");
 	for(size_t k = 0; k < kFrameCells; k++) {
 		const Obj cell = list->Find("Group_" + Numbered(int(k)));
 		cell->SetActive(k < frames.size());
@@ -136,9 +152,7 @@ void Manager_NavalCommand::NavalCommand_EmblemSetting()
 		ShowIconCell(cell, *frames[k]);
 		SetText(cell, "Text_Name", LocalizationText(frames[k]->Name));
 	}
-	constexpr Vec2 kFrameRow{264, 104};
 	list->Layout()->SetSizeDelta(kFrameRow * Vec2(1, std::min(frames.size(), kFrameCells)));
-	NavalCommand_UserIconRefresh();
 }
 
 void Manager_NavalCommand::ShowIconCell(const Obj &cell, const PlayerEmblemStatus &row)
@@ -176,9 +190,11 @@ void Manager_NavalCommand::NavalCommand_UserIconRefresh()
 	                         price.empty() ? row->UnlockConditionValue : row->ResourcePrice),
 	        isOwned || isWithinReach ? Blue : Red);
 	Show(panel, "Image_Equip", isOwned);
-	ShowFaces(panel->Find("Image_Equip"), !isWorn);
+	Show(panel, "Image_Equip/Image_Equip", !isWorn);
+	Show(panel, "Image_Equip/Image_Equipped", isWorn);
 	Show(panel, "Image_Purchase", !isOwned);
-	ShowFaces(panel->Find("Image_Purchase"), isWithinReach);
+	Show(panel, "Image_Purchase/Image_Purchase", isWithinReach);
+	Show(panel, "Image_Purchase/Image_Unpurchase", !isWithinReach);
 	Show(panel, "Resource", !isOwned && !price.empty());
 	if(!price.empty())
 		ShowPrice(panel->Find("Resource"), price.front());
@@ -302,7 +318,7 @@ void Manager_NavalCommand::NavalCommand_CommanderListRefresh()
 	for(const char *button : {"Default", "isOpen", "isNotOpen"})
 		DrawChoice(list->Find("Group_Sort")->Find(button), filter == button);
 
-	Shelves shelves(content, 1200, 352);
+	Shelves shelves(content, kCommanderShelf);
 	for(int i = 0; const char *type : kCommanderTypes) {
 		const Obj group = content->Find("Group_" + Numbered(i++));
 		const auto rows = RowsWith(Tables().CommanderStatusList, &CommanderStatus::Type, type);

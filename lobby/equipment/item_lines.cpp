@@ -13,7 +13,6 @@ HANDLERS(CrewSkills, Crew_SkillClick)
 using namespace StaticFunction;
 
 namespace {
-constexpr int kSkillProficiency[] = {10, 75}; // from which a crew has each
 
 std::string Percent(float value) { return Format(value, "0.#") + "%"; }
 

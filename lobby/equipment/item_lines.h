@@ -22,6 +22,9 @@ void ShowAircraftLines(const Obj &group, const O_AircraftSpecStatus &aircraft, c
 // Of the three groups below `parent`, fills and shows that of the aircraft's kind.
 void ShowAircraftGroups(const Obj &parent, const O_AircraftSpecStatus &aircraft);
 
+// --- Crews
+constexpr int kSkillProficiency[] = {10, 75}; // from which a crew has each skill
+
 // A crew's two skills as icons "00" and "01", and beside them the words on the chosen one. The panel keeps its
 // crew and its choice, so every screen that shows skills only says whose they are.
 class CrewSkills : public Component {

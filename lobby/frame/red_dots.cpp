@@ -9,8 +9,6 @@
 #include "engine/ui/text.h"
 #include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/manager_ui.h"
-#include "rules/collection_book.h"
-#include "rules/countdowns.h"
 #include "rules/events.h"
 
 namespace {
@@ -55,7 +53,6 @@ void Manager_UI::RedDotSetting()
 	Event_ReddotSetting();
 	Quest_ReddotSetting();
 	Show(RT_Lobby, "Group_Right/Mail/Image_RedDot", !back.MailDataList.empty());
-	Show(RT_Lobby, "Group_Center/Academy/Image_RedDot", RecruitSecondsLeft(Now()) <= 0);
 
 	const TrainStationData &station = back.BuildingData.TrainStationData;
 	int running = 0;
@@ -69,7 +66,6 @@ void Manager_UI::RedDotSetting()
 	RT_Lobby->Find<Text>("Group_Center/Train/Image_Train/Text")
 	        ->SetText(LocalizationText("UI_Menu_Train_Available", running, station.TrainSlot + station.isPremium));
 	Show(RT_Lobby, "Group_Center/Train/Image_RedDot", arrived);
-	Show(RT_Lobby, "Group_Right/Collection/Image_RedDot", HasBookNews());
 }
 
 // A limited event asks to be looked at once a day, and the day's attendance to be collected.

@@ -1,68 +1,20 @@
 #include "lobby/ships/dock_view.h"
 
-#include "core/kit/manager_bundle_data.h"
 #include "engine/draw/camera.h"
 #include "engine/ui/graphic.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/ships/shown_models.h"
 
 COMPONENT(DockView, SignalContainer, FlagContainer)
 
 namespace {
 
 constexpr float kModelScale = 0.01f; // the container has its own
-constexpr Vec3 kPieceScale{1, 2, 1}; // flags are made for this pose
 
 // She is seen from her starboard bow, a little from above, and swings slowly at her anchor.
 constexpr float kBearing = 248, kSwing = 7, kSwingSpeed = 0.2f, kPitch = 7;
 constexpr float kFrameShare = 0.92f; // of the frame's width that her length takes
 constexpr float kFlattest = 3.2f;    // length by height of the stubbiest ship with her masts
-
-void JoinLayer(Object &object, int layer)
-{
-	object.Layer = layer;
-	for(const Obj &child : object.Children())
-		JoinLayer(*child, layer);
-}
-
-// The container's child of that name, made now if it is asked for the first time; none if there is no such model.
-Obj Fetch(Object &container, const std::string &bundle, const std::string &name)
-{
-	if(Obj known = container.TryFind(name))
-		return known;
-	Obj original = Manager_BundleData::Instance()->GetGameObject(bundle, name);
-	if(!original)
-		return {};
-	Obj copy = Clone(original, &container);
-	copy->SetName(name);
-	copy->SetLocalPosition(kZero);
-	JoinLayer(*copy, container.Layer);
-	return copy;
-}
-
-// "BB_us_Iowa" lies in "shipobject_us".
-std::string BundleOf(const std::string &model)
-{
-	size_t start = model.find('_') + 1;
-	std::string nation = model.substr(start, model.find('_', start) - start);
-	std::ranges::transform(nation, nation.begin(), [](char letter) { return char(std::tolower(letter)); });
-	return "shipobject_" + nation;
-}
-
-void PutPiece(Object &piece, Object &place)
-{
-	piece.SetParent(&place, false);
-	piece.SetLocalEuler({90, 0, 0});
-	piece.SetLocalScale(kPieceScale);
-}
-
-// Its pieces are on the model.
-Obj SetInUse(const Object &container)
-{
-	for(const Obj &set : container.Children())
-		if(set->ChildCount() == 0)
-			return set;
-	return {};
-}
 
 } // namespace
 
@@ -107,7 +59,7 @@ void DockView::Ship_ShipObjChange(const std::string &ResourceName)
 {
 	if(ShipObj)
 		ShipObj->SetActive(false);
-	ShipObj = ResourceName.empty() ? nullptr : Fetch(*Manager_UI::Instance()->ShipContainer, BundleOf(ResourceName), ResourceName);
+	ShipObj = FetchShip(*Manager_UI::Instance()->ShipContainer, ResourceName);
 	if(!ShipObj)
 		return;
 	ShipObj->SetLocalScale(Vec3(kModelScale));
@@ -116,28 +68,8 @@ void DockView::Ship_ShipObjChange(const std::string &ResourceName)
 
 void DockView::Hang(Object &container, const char *mountName, const std::string &name)
 {
-	Obj mount = ShipObj ? ShipObj->Find(mountName) : nullptr;
-	Obj worn = SetInUse(container);
-	if(!mount || (worn && worn->GetName() == name))
-		return;
-	if(worn) {
-		for(const Obj &point : mount->Children())
-			if(Obj piece = point->GetChild(0))
-				PutPiece(*piece, *worn);
-		worn->SetActive(false);
-	}
-
-	Obj set = name.empty() ? nullptr : Fetch(container, "object_signalflag", name);
-	if(!set)
-		return;
-	set->SetActive(true);
-	std::vector<Obj> pieces = set->Children();
-	for(size_t i = 0; i < pieces.size(); i++) {
-		Obj point = mount->Find("Pos" + std::to_string(i + 1));
-		point->SetLocalScale(kOne);
-		PutPiece(*pieces[i], *point);
-	}
-	mount->SetActive(true);
+	if(const Obj mount = ShipObj ? ShipObj->Find(mountName) : nullptr)
+		HangFlags(container, *mount, name);
 }
 
 // The camera steps back until she fits the frame, and looks past her as far as that lies off the picture's middle.

@@ -9,6 +9,7 @@
 struct Ledger {
 	int LastBatch = 0; // of the sign-in that counts
 	DateTime Told;     // the newest time that the game's writes named
+	int Played = 0;    // seconds of the last sign-in, which PlayTime doesn't hold yet
 	// See wrong_clock.h.
 	DateTime LastSeen;
 	DateTime SetBackFrom, SetBackTo;

@@ -5,7 +5,7 @@
 #include "engine/data/json.h"
 #include "services/embedded/account_file.h"
 
-RECORD(Ledger, LastBatch, Told, LastSeen, SetBackFrom, SetBackTo)
+RECORD(Ledger, LastBatch, Told, Played, LastSeen, SetBackFrom, SetBackTo)
 
 namespace {
 

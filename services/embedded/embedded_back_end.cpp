@@ -57,6 +57,13 @@ DataMap InOrderOfReading(const DataMap &stored)
 	return ordered;
 }
 
+// No write tells how long the player has played, so the time between calls stands for it. A long gap is a break.
+void CountPlayTime(Ledger &ledger, DateTime now)
+{
+	constexpr double kLongestGap = 600;
+	ledger.Played += int(std::clamp(now.SecondsSince(ledger.LastSeen), 0., kLongestGap));
+}
+
 CustomExeCuteCloudScriptResult Refused(AnswerCode code, std::string description)
 {
 	CustomExeCuteCloudScriptResult answer;
@@ -110,6 +117,8 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 	if(!account)
 		account = std::make_unique<Account>(m_Store.Load(CreateAccount(method, credential)));
 	const int lastBatch = std::exchange(account->Ledger.LastBatch, 0);
+	// Not before: while a session lasts, the profile adds its time itself.
+	account->Records.PlayerData.PlayTime += std::exchange(account->Ledger.Played, 0);
 	FollowClock(*account, Now());
 	m_Store.SaveRecords(*account);
 	m_Store.StartSession(*account);
@@ -312,6 +321,7 @@ std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std:
 	CloudCall call{account, m_Store, parameter, Now(), {}, {}, {}, {}};
 	run(call);
 	account.Ledger.LastBatch = std::max(account.Ledger.LastBatch, order.Batch);
+	CountPlayTime(account.Ledger, call.Now);
 	account.Ledger.LastSeen = std::max(account.Ledger.LastSeen, call.Now);
 	m_Store.SaveRecords(account);
 	m_Store.SaveState(account);

@@ -1,6 +1,7 @@
 #include "tools/leveleditor/group_info.h"
 
 #include "core/kit/manager_bundle_data.h"
+#include "core/models/model_library.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
@@ -40,21 +41,10 @@ Ref<O_ShipSpecStatus> SpecOf(const std::string &member)
 	return unknown;
 }
 
-// "BB_US_Iowa" lies in "shipobject_us".
-std::string BundleOf(const O_ShipSpecStatus &spec)
-{
-	if(!spec.Dictionary)
-		return "object_npc";
-	const std::string &model = spec.ObjectResourceIndex;
-	std::string bundle = "shipobject_";
-	for(size_t at = model.find('_') + 1; at < model.size() && model[at] != '_'; at++)
-		bundle += char(std::tolower(static_cast<unsigned char>(model[at])));
-	return bundle;
-}
-
 Obj GetUnitBody(const O_ShipSpecStatus &spec, const Obj &parent, Vec3 position, Vec3 forward)
 {
-	const Obj original = Manager_BundleData::Instance()->GetGameObject(BundleOf(spec), spec.ObjectResourceIndex);
+	const std::string bundle = spec.Dictionary ? ShipBundleOf(spec.ObjectResourceIndex) : "object_npc";
+	const Obj original = Manager_BundleData::Instance()->GetGameObject(bundle, spec.ObjectResourceIndex);
 	if(!original)
 		return {};
 	const Obj body = Clone(original, parent);

@@ -77,6 +77,7 @@ private:
 		m_Player.m_Terms = AgreedTerms(kPast);
 		m_Player.m_AccountInfo.JoinDate = kPast;
 		m_Player.PlayerData.Level = 60;
+		m_Player.PlayerData.PlayTime = 140 * 3600;
 		m_Player.PlayerData.BermudaLevel = 5;
 		m_Player.PlayerData.ShipInventory = m_Player.PlayerData.PartInventory = m_Player.PlayerData.CrewInventory =
 		        m_Player.PlayerData.ModernizationInventory = 300;
@@ -288,12 +289,15 @@ const ContentMaker veteran("backend/accounts/veteran.json",
 struct Standing {
 	int Season, Fleet, Score, Wins, Battles;
 	int Ranking = 0;
+	int BattleStars = 0; // if more than the veteran has
 };
 
 std::string Ranked(Workbench &bench, const std::string &name, Standing standing)
 {
 	PlayerRecords player = Veteran(bench).Make();
 	RecordsInForce inForce(bench.Tables(), player);
+	int &stars = player.BuildingData.NavalCommandData.BattleStar;
+	stars = std::max(stars, standing.BattleStars);
 	PvpInfo &state = player.PvpInfoData;
 	state.Season = standing.Season;
 	state.InfoSkip = true;
@@ -319,9 +323,9 @@ std::string Ranked(Workbench &bench, const std::string &name, Standing standing)
 	return WriteAccount(name, player);
 }
 
-// The fifth season is May 2026.
+// The fifth season is May 2026. The champion has stars for the last tier of perks.
 const ContentMaker champion("backend/accounts/champion.json", [](Workbench &bench) {
-	return Ranked(bench, "Stormcrest", {5, 0, 3120, 58, 66, 1});
+	return Ranked(bench, "Stormcrest", {5, 0, 3120, 58, 66, 1, 150});
 });
 const ContentMaker rival("backend/accounts/rival.json", [](Workbench &bench) {
 	return Ranked(bench, "Marlin", {5, 5, 1290, 17, 29});

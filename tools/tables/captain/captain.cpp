@@ -32,6 +32,7 @@ void Join(Captain &captain)
 	captain.Player.m_Terms = AgreedTerms(captain.Player.m_AccountInfo.JoinDate);
 	captain.Player.AnalyticsStatus["PlayerLevel"] = data.Level = 14;
 	data.Experience = 150;
+	data.PlayTime = 19 * 3600;
 	data.ShipInventory = data.CrewInventory = 80;
 	data.CompleteTutorialIndex = {"Tutorial_000", "ReviewPopup"};
 	for(const auto &tutorial : Tables().TutorialStatusList)

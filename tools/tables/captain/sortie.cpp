@@ -20,6 +20,7 @@ void KeepFleetsBusy(Captain &captain)
 	if(port.PortData.EscortList.empty())
 		port.PortData.EscortList.push_back(std::make_shared<EscortData>(1, 1));
 	port.PortData.EscortList[0]->Fleet = 2;
+	port.PortData.EscortList[0]->Risk = 80; // two trips more, and the raiders come
 	port.PortData.EscortList[0]->StartTime = captain.Now.AddHours(-1);
 
 	DockyardSlotData &dock = *port.DockyardData.SlotDataList.back();
