@@ -28,11 +28,12 @@ constexpr Vec3 kFirstAim{-100, 0, 0};
 float Smooth(float t) { return glm::smoothstep(0.f, 1.f, t); }
 Quat Turned(Vec2 angles) { return Euler(angles.y, angles.x, 0); }
 
-void RaiseSteam(const Obj &ship, const Obj &smoke)
+void RaiseSteam(const Obj &ship, float length, const Obj &smoke)
 {
+	constexpr float kUsualLength = 20;
 	for(const Obj &anchor : ship->Children())
 		if(anchor->GetName().starts_with("Pos_Smoke"))
-			Clone(smoke, anchor->GetPosition(), ship->GetRotation(), ship)->SetLocalScale(kOne);
+			Clone(smoke, anchor->GetPosition(), ship->GetRotation(), ship)->SetLocalScale(Vec3(length / kUsualLength));
 }
 
 } // namespace
@@ -68,10 +69,10 @@ void Manager_Dictionary::DictionaryShipSetting()
 		return;
 	shipObject->SetLocalScale(Vec3(kModelScale));
 	shipObject->SetActive(true);
-	if(!wasShownBefore)
-		RaiseSteam(shipObject, Find("Effects/Smoke"));
-	FlagSetting();
 	FitRigToShip();
+	if(!wasShownBefore)
+		RaiseSteam(shipObject, shipSize.z, Find("Effects/Smoke"));
+	FlagSetting();
 	ChooseGuns(wasShownBefore);
 }
 

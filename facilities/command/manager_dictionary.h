@@ -32,6 +32,7 @@ public:
 	void ModelingEnd();
 	bool IsInTransition() const { return isCamMode || isAimMode; }
 
+	void OnCreated() override { Register(Lives::WithScene); }
 	void OnStep() override;
 	void OnPhysicsStep() override;
 	void OnLateStep() override;

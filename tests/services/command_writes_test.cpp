@@ -78,6 +78,6 @@ TEST_F(CommandWrites, PlayTimeIsAddedAtTheNextSignInWithoutLongBreaks)
 	m_Now = m_Now.AddHours(1);
 	for(int signIn = 0; signIn < 2; signIn++) {
 		Start();
-		EXPECT_NEAR(SignInToEnd("captain").PlayerData.PlayTime - before, 200 + 600, 10);
+		EXPECT_NEAR(SignInToEnd("captain").PlayerData.PlayTime - before, 200 + 600, 30) << "signing in takes seconds too";
 	}
 }
