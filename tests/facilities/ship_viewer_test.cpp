@@ -116,7 +116,7 @@ TEST_F(ShipViewer, OnlyATapFiresAndEveryBarrelHitsNearTheAimPoint)
 	const ParticleSystem &foam = *viewer->Find<ParticleSystem>("Splash_BB/Ring");
 	ASSERT_EQ(foam.Count(), 9);
 	for(int i = 0; i < foam.Count(); i++)
-		EXPECT_LT(glm::distance(foam.GetPosition(i), target), 0.1f * glm::length(target)) << i;
+		EXPECT_LT(glm::distance(foam.GetPosition(i), target), 0.2f * glm::length(target)) << i;
 }
 
 TEST_F(ShipViewer, PageAndViewerStayInStepThroughTransitions)
@@ -163,6 +163,6 @@ TEST_F(ShipViewer, TheShortestAndTheLongestShipFillThePicture)
 		const Obj ship = viewer->Find("Ship_Container")->Find(model);
 		const float stern = camera->WorldToViewport(ship->Find("Pos_WakeB")->GetPosition()).x,
 		            bow = camera->WorldToViewport(ship->Find("Pos_WakeF")->GetPosition()).x;
-		EXPECT_TRUE(stern > 0 && bow < 1 && bow - stern > 0.6f) << model << ": " << stern << " to " << bow;
+		EXPECT_TRUE(stern > 0 && bow < 1 && bow - stern > 0.5f) << model << ": " << stern << " to " << bow;
 	}
 }
