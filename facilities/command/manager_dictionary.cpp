@@ -22,7 +22,8 @@ constexpr float kReach = 200;                              // of the camera's ra
 constexpr float kAxis = 0.1f;                              // of a pixel of the mouse, and of a notch of its wheel
 constexpr Vec2 kRestAngles{60, -20}, kAimAngles{90, -10};  // yaw and pitch of the centre
 constexpr Vec2 kPitchLimits{-89, -10};
-constexpr float kAbeam = 270; // the camera's yaw when it looks to port
+constexpr float kAbeam = 270;            // the camera's yaw when it looks to port
+constexpr float kUsualAspect = 16.f / 9; // on a narrower screen the camera keeps further off
 constexpr Vec3 kFirstAim{-100, 0, 0};
 
 float Smooth(float t) { return glm::smoothstep(0.f, 1.f, t); }
@@ -93,7 +94,7 @@ void Manager_Dictionary::FitRigToShip()
 	hull.radius = 0.6f * shipSize.x;
 	hull.height = 0.75f * shipSize.z;
 	hull.Changed();
-	camDistanceMinMax = Vec2(0.25f, 1) * (shipSize.z + shipSize.x);
+	camDistanceMinMax = Vec2(0.25f, 1) * (shipSize.z + shipSize.x) * std::max(kUsualAspect / _mainCam->GetAspect(), 1.f);
 	_camDist = std::min(mainCam->GetLocalPosition().z + 10, camDistanceMinMax.y);
 	mainCam->SetLocalPosition({0, 0, _camDist});
 }
@@ -222,7 +223,9 @@ void Manager_Dictionary::CamRotation_Aim()
 void Manager_Dictionary::CamDistance()
 {
 	static const uint32_t s_Hull = LayerBits({"ShipBody"});
-	const float least = camDistanceMinMax.x, step = 8 * World::Get().Clock.SmoothDelta();
+	// Longer frames would carry it past the distance, to and fro.
+	const auto &clock = World::Get().Clock;
+	const float least = camDistanceMinMax.x, step = 8 * std::min(clock.SmoothDelta(), clock.PhysicsDelta());
 	const Vec3 eye = mainCam->GetPosition();
 	const RayHit hit = SphereCast(eye, 0.5f * least, shipObject->GetPosition() - eye, kReach, s_Hull);
 	if(hit && hit.distance > 1.3f * least)

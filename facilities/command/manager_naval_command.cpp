@@ -159,10 +159,8 @@ Routine Manager_NavalCommand::NavalCommand_EndPresentation()
 void Manager_NavalCommand::NavalCommand_TypeClick(Obj Target)
 {
 	if(const int level = LevelFor(Target->GetName()); Player().PlayerData.Level < level) {
-		Manager_Playfab &back = *Manager_Playfab::Instance();
 		PlaySound();
-		back.StartRoutine(back._AlarmPopup(LocalizationText("UI_Menu_Unlock_AccountLevel", level), {0, 0, 0, 0}));
-		return;
+		return Toast("UI_Menu_Unlock_AccountLevel", Format(level));
 	}
 	SwitchTab(RT_NavalCommand, NavalCommand_Type_Select, Target);
 	NavalCommand_Refresh();

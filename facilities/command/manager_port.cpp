@@ -5,18 +5,17 @@
 #include "battle/control/battle_partners.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
-#include "core/texts/texts.h"
 #include "engine/ui/controls.h"
 #include "facilities/command/port_escorts.h"
 #include "lobby/buildings/storage_purchase.h"
 #include "lobby/equipment/aircraft_window.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
+#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/material_popup.h"
 #include "lobby/equipment/part_popup.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/manager_ui.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "lobby/ships/ship_window.h"
@@ -55,11 +54,11 @@ const FacilityScreen s_Port("Port", {.start = [] { Port().Port_Start(); },
                                      .root = []() -> Obj { return Screen<Manager_Port>() ? Port().RT_Port : nullptr; }});
 
 const BattleReturn s_AfterEscort({BattleType::Escort}, [](BattleType) -> Routine {
-	Manager_UI::Instance()->LobbyButtonClick("Port");
+	Lobby().LobbyButtonClick("Port");
 	// The input is free for a moment between the home's fade and the port's.
-	co_await While([] { return Manager_UI::Instance()->RT_Lobby->IsActive(); });
+	co_await While([] { return Lobby().RT_Lobby->IsActive(); });
 	co_await NextFrame();
-	co_await While([] { return Manager_UI::Instance()->IsInputLocked(); });
+	co_await While([] { return Lobby().IsInputLocked(); });
 	Port().Port_TypeClick(Port().RT_Port->Find("Group_Type/Escort"));
 });
 
@@ -73,7 +72,7 @@ const ItemChange s_MaterialChange(Changed::Materials, "Port",
 
 // A window above it has the sorted lists to itself, and redraws the port when it closes.
 const TrueRecordsView s_TrueRecords([] {
-	if(Screen<Manager_Port>() && Manager_UI::Instance()->CurrentWindow == "Lobby_Port")
+	if(Screen<Manager_Port>() && Lobby().CurrentWindow == "Lobby_Port")
 		Port().ShowTab();
 });
 
@@ -104,10 +103,9 @@ Routine Manager_Port::Port_EndPresentation() { return FadeOutFacility(RT_Port); 
 
 void Manager_Port::Port_TypeClick(Obj Target)
 {
-	Manager_Playfab &back = *Manager_Playfab::Instance();
 	if(Target->GetName() == "Escort" && !AreEscortsOpen()) {
 		PlaySound();
-		back.StartRoutine(back._AlarmPopup(LocalizationText("UI_Menu_Unlock_FrontLineCleared", kEscortStage), {0, 0, 0, 0}));
+		Toast("UI_Menu_Unlock_FrontLineCleared", kEscortStage);
 	} else if(SwitchTab(RT_Port, RT_Port_TypeSelect, Target))
 		ShowTab();
 }
@@ -116,7 +114,7 @@ void Manager_Port::ShowTab()
 {
 	for(const Tab &tab : kTabs)
 		if(RT_Port_TypeSelect->GetName() == tab.name) {
-			Manager_UI::Instance()->ResourceSetting(tab.resources);
+			Lobby().ResourceSetting(tab.resources);
 			(this->*tab.refresh)();
 		}
 }

@@ -8,10 +8,10 @@
 #include "core/texts/texts.h"
 #include "engine/data/format.h"
 #include "facilities/command/manager_port.h"
+#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/first_visit.h"
-#include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
 #include "modes/sortie/battle_entry.h"
 #include "rules/countdowns.h"
@@ -31,13 +31,10 @@ constexpr int kChapters = 5, kRoutes = 3, kRewards = 2;
 const BackRow s_Rules(32, "EscortRules", {.closes = "Popup_EscortRules"});
 const BackRow s_Cease(33, "CeasePopup", {.closes = "Popup_EscortCease"});
 
-Manager_UI &Lobby() { return *Manager_UI::Instance(); }
 Manager_Playfab &Client() { return *Manager_Playfab::Instance(); }
 Records<EscortStatus> &Routes() { return Screen<Manager_Port>()->TargetEscortList; }
 Obj Page() { return Screen<Manager_Port>()->RT_Port->Find("Group_Escort"); }
 Ref<EscortData> EscortOn(const EscortStatus &route) { return FindEscort(route.Chapter, route.Stage); }
-
-void Tell(std::string text) { Client().StartRoutine(Client()._AlarmPopup(std::move(text), {0, 0, 0, 0})); }
 
 Records<EscortStatus> RoutesOf(int chapter)
 {
@@ -129,7 +126,7 @@ void PortEscorts::Port_EscortRefresh()
 void PortEscorts::Port_EscortChapterClick(Obj Target)
 {
 	if(!IsOpen(NumberOf(Target) + 1))
-		return Tell(LocalizationText("UI_Menu_Unlock_FrontLineCleared", NumberOf(Target)));
+		return Toast("UI_Menu_Unlock_FrontLineCleared", Format(NumberOf(Target)));
 	PlaySound();
 	if(RT_Port_EscortChapterSelect)
 		DrawTab(RT_Port_EscortChapterSelect, TabLook::Unselected);
@@ -173,7 +170,7 @@ void PortEscorts::Port_EscortDeploy(int Stage)
 	if(IsEscortRunning(EscortOn(*route).get()))
 		return;
 	if(IsStoreFull(*route))
-		return Client().AlarmPopup("UI_Menu_Port_04_Convoys_Warning_01");
+		return Toast("UI_Menu_Port_04_Convoys_Warning_01");
 	PlaySound();
 	CurrentEscortStatus = route;
 	Screen<BattleEntry>()->PickEscortFleet(route, {this, [this] { Port_EscortDeployConfirm(); }});
@@ -187,9 +184,8 @@ void PortEscorts::Port_EscortDeployConfirm()
 	if(!StartEscort(route.Chapter, route.Stage, fleet, now))
 		return;
 	QueueWrite(kEscortStartWrite, {{"Chapter", route.Chapter}, {"Stage", route.Stage}, {"Fleet", fleet}, {"StartTime", now}});
-	Client().Firebase_ConsumeResource("Port_EscortStart", kSortieSupplies, StaticFunction::FleetTotalMaterial(fleet, now));
-	Lobby().ResourceRefresh();
-	Tell(LocalizationText("UI_Menu_Port_04_Convoys_SelectSquadron_Deploy_Notice", fleet + 1));
+	ReportSpending("Port_EscortStart", {{kSortieSupplies, StaticFunction::FleetTotalMaterial(fleet, now)}});
+	Toast("UI_Menu_Port_04_Convoys_SelectSquadron_Deploy_Notice", Format(fleet + 1));
 	ShowChapter();
 	Lobby().BackButton();
 }
@@ -230,7 +226,7 @@ void PortEscorts::Port_EscortCancel()
 	for(const auto &[index, amount] : pay.Rewards)
 		if(amount > 0)
 			Client().Firebase_GetResource("Port_Escort", index, amount);
-	Client().AlarmPopup("UI_Menu_Port_04_Convoys_Cease_Notice");
+	Toast("UI_Menu_Port_04_Convoys_Cease_Notice");
 	ShowChapter();
 	Client().ShowAccountExperience(level);
 }

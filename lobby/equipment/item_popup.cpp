@@ -3,6 +3,7 @@
 #include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
+#include "core/texts/texts.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/frame/facility.h"
 
@@ -39,6 +40,12 @@ void ItemChange::Tell(Changed what)
 bool IsWindowOpen(std::string_view window) { return std::ranges::count(Lobby().WindowSegments(), window) > 0; }
 
 void Toast(const char *key) { Manager_Playfab::Instance()->AlarmPopup(key); }
+
+void Toast(const char *key, const std::string &value)
+{
+	Manager_Playfab &back = *Manager_Playfab::Instance();
+	back.StartRoutine(back._AlarmPopup(LocalizationText(key, value), {0, 0, 0, 0}));
+}
 
 bool ChooseTab(Obj &chosen, Obj tab)
 {

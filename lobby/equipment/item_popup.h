@@ -7,6 +7,7 @@
 inline Manager_UI &Lobby() { return *Manager_UI::Instance(); }
 bool IsWindowOpen(std::string_view window);
 void Toast(const char *key);
+void Toast(const char *key, const std::string &value); // which takes the place of its "#1"
 
 // A press on a tab, with its sound. False when it was the chosen one already.
 bool ChooseTab(Obj &chosen, Obj tab);

@@ -157,12 +157,12 @@ TEST_F(ShipViewer, SignalFlagsGoWithTheShipThatIsShown)
 // From her quarter, where the viewer begins, and with the distance settled.
 TEST_F(ShipViewer, TheShortestAndTheLongestShipFillThePicture)
 {
-	for(const char *model : {"DD_jp_Mutsuki", "CV_us_Midway", "BB_jp_Yamato"}) {
+	for(const char *model : {"DD_de_Moewe", "CV_us_Midway", "BB_jp_Yamato"}) {
 		Show(model);
 		Pass(2);
 		const Obj ship = viewer->Find("Ship_Container")->Find(model);
 		const float stern = camera->WorldToViewport(ship->Find("Pos_WakeB")->GetPosition()).x,
 		            bow = camera->WorldToViewport(ship->Find("Pos_WakeF")->GetPosition()).x;
-		EXPECT_TRUE(stern > 0 && bow < 1 && bow - stern > 0.5f) << model << ": " << stern << " to " << bow;
+		EXPECT_TRUE(stern > 0 && bow < 1 && bow - stern > 0.55f) << model << ": " << stern << " to " << bow;
 	}
 }
