@@ -90,6 +90,7 @@ void Manager_Dictionary::HideShip()
 void Manager_Dictionary::FitRigToShip()
 {
 	shipSize = shipObject->GetBelow<MeshRenderer>()->GetBounds().Size();
+	shipSize.x = std::max(shipSize.x, 0.18f * shipSize.z); // else the bow of a slim hull leaves the picture
 	CapsuleVolume &hull = *Find<CapsuleVolume>("Ship_Volume");
 	hull.radius = 0.6f * shipSize.x;
 	hull.height = 0.75f * shipSize.z;

@@ -163,6 +163,6 @@ TEST_F(ShipViewer, TheShortestAndTheLongestShipFillThePicture)
 		const Obj ship = viewer->Find("Ship_Container")->Find(model);
 		const float stern = camera->WorldToViewport(ship->Find("Pos_WakeB")->GetPosition()).x,
 		            bow = camera->WorldToViewport(ship->Find("Pos_WakeF")->GetPosition()).x;
-		EXPECT_TRUE(stern > 0 && bow < 1 && bow - stern > 0.55f) << model << ": " << stern << " to " << bow;
+		EXPECT_TRUE(stern > 0.05f && bow < 0.9f && bow - stern > 0.55f) << model << ": " << stern << " to " << bow;
 	}
 }
