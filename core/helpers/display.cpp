@@ -1,6 +1,7 @@
 #include "core/helpers/static_function.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
+#include "core/texts/text_files.h"
 #include "core/texts/texts.h"
 
 namespace {
@@ -264,9 +265,9 @@ std::string StaticFunction::PartEffectDescription(std::string_view Category, std
                                                   float Value)
 {
 	std::string line = FindText(kEffectBlocks, Category);
-	if(!line.empty())
-		line += ' ';
-	line += FindText(kEffectStats, Type);
+	const std::string stat = FindText(kEffectStats, Type), language = CurrentLanguage();
+	// Russian and German can't set the two names side by side as the other languages do.
+	line += line.empty() ? stat : (language == "Rus" || language == "Deu" ? ": " : " ") + InsideALine(stat, language);
 	if(Value == 0)
 		return line;
 	line += Calculate.find("Minus") != Calculate.npos ? " -" : " +";

@@ -1,5 +1,7 @@
 #include "core/texts/text_files.h"
 
+#include <cctype>
+
 #include "engine/core/log.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
@@ -34,4 +36,17 @@ OrderedMap<TextEntry> ReadTextFiles(std::string_view folder)
 			all[key] = std::move(entry);
 		}
 	return all;
+}
+
+std::string InsideALine(std::string name, std::string_view language)
+{
+	if(language == "Eng" && !name.empty())
+		name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
+	constexpr std::string_view kCapitals = "АБВГДЕЁЖЗИЙКЛМНОПРСТУФХЦЧШЩЭЮЯ", kSmall = "абвгдеёжзийклмнопрстуфхцчшщэюя";
+	constexpr size_t kLetter = 2; // bytes
+	if(language == "Rus")
+		for(size_t at = 0; at < kCapitals.size(); at += kLetter)
+			if(name.starts_with(kCapitals.substr(at, kLetter)))
+				return name.replace(0, kLetter, kSmall.substr(at, kLetter));
+	return name;
 }

@@ -20,3 +20,6 @@ struct TextEntry {
 // In the order of the files' names. A key that stands twice or lacks a language is logged as
 // an error with its file; the first one counts, and English fills the gap.
 OrderedMap<TextEntry> ReadTextFiles(std::string_view folder);
+
+// A name that doesn't open its line loses its capital in English and Russian; German nouns keep theirs.
+std::string InsideALine(std::string name, std::string_view language);

@@ -111,7 +111,8 @@ std::string Crews(Workbench &bench)
 			std::string description = bench.DescribeEffect(effect);
 			if(grows) {
 				std::string grown = description + "_With_" + with.Category + "_" + with.Type;
-				bench.ComposeText(grown, {description, "Skill_Grows_Before", bench.StatText(with.Type), "Skill_Grows_After"});
+				bench.ComposeText(grown,
+				                  {description, "Skill_Grows_Before", "~" + bench.StatText(with.Type), "Skill_Grows_After"});
 				description = grown;
 			}
 			crew.SkillDescription.push_back(description);
@@ -236,8 +237,7 @@ std::string Synergies(Workbench &bench)
 		synergy.Index = "Synergy_" + plan.Name;
 		synergy.NameIndex = "Synergy_Name_" + plan.Name;
 		synergy.DescriptionIndex = "Synergy_Description_" + plan.Name;
-		bench.ComposeText(synergy.DescriptionIndex,
-		                  {"Effect_Block_" + effect.Category, bench.StatText(effect.Type), "= +#1 / +#2 / +#3"});
+		bench.ComposeText(synergy.DescriptionIndex, {bench.EffectName(effect), "= +#1 / +#2 / +#3"});
 		synergy.Resource = synergy.Index;
 		synergy.Target = plan.For;
 		synergy.Category = effect.Category;

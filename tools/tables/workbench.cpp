@@ -125,10 +125,12 @@ void Workbench::ComposeText(const std::string &key, const std::vector<std::strin
 	LocalizingData text;
 	text.Key = key;
 	for(const std::string &piece : pieces) {
-		bool literal = piece[0] == '=';
-		LocalizingData part = literal ? LocalizingData() : Text(piece);
-		for(int language = 0; language < 6; ++language)
-			Column(text, language) += literal ? piece.substr(1) : Column(part, language);
+		const bool literal = piece[0] == '=', inside = piece[0] == '~';
+		LocalizingData part = literal ? LocalizingData() : Text(piece.substr(inside));
+		for(int language = 0; language < 6; ++language) {
+			const std::string words = literal ? piece.substr(1) : Column(part, language);
+			Column(text, language) += inside ? InsideALine(words, kLanguages[language]) : words;
+		}
 	}
 	AddText(std::move(text));
 }
@@ -142,13 +144,23 @@ std::string Workbench::StatText(const std::string &type) const
 	return "Effect_Stat_" + type;
 }
 
+// "Main guns: range". A stat whose name says where it belongs ("Torpedo speed", "Ship experience") stands alone.
+std::string Workbench::EffectName(const EffectLine &effect)
+{
+	if(effect.Category == "EXP" || effect.Category == "Reward" || effect.Type == "TorpedoSpeed")
+		return StatText(effect.Type);
+	std::string key = "Effect_" + effect.Category + "_" + effect.Type;
+	ComposeText(key, {"Effect_Block_" + effect.Category, "~" + StatText(effect.Type)});
+	return key;
+}
+
 std::string Workbench::DescribeEffect(const EffectLine &effect)
 {
 	const char *sign = effect.Value < 0 ? "" : "+"; // a falling amount brings its own sign
 	std::string key = "Effect_" + effect.Category + "_" + effect.Type + (effect.Percent() ? "_Percent" : "_Flat") +
 	                  (effect.Value < 0 ? "_Less" : "");
 	std::string amount = std::string("= ") + sign + "#1" + (effect.Percent() ? "%" : "");
-	ComposeText(key, {"Effect_Block_" + effect.Category, StatText(effect.Type), amount});
+	ComposeText(key, {EffectName(effect), amount});
 	return key;
 }
 

@@ -52,9 +52,11 @@ public:
 	// The text of a key; it must exist.
 	const LocalizingData &Text(const std::string &key) const;
 	bool HasText(const std::string &key) const { return m_TextNumbers.count(key) != 0; }
-	// Adds a text made of others, joined in every language. A piece that starts with "=" is taken as it stands.
+	// Adds a text made of others, joined in every language. A piece that starts with "=" is taken as it stands;
+	// one that starts with "~" is a name inside the line.
 	void ComposeText(const std::string &key, const std::vector<std::string> &pieces);
 	std::string StatText(const std::string &type) const; // the key of the stat's name
+	std::string EffectName(const EffectLine &effect);    // the key of what it changes
 	// The key of a text that says what the effect does, with "#1" for its amount.
 	std::string DescribeEffect(const EffectLine &effect);
 	const std::vector<LocalizingData> &Texts() const { return m_Texts; }
