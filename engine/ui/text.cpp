@@ -1,8 +1,43 @@
 #include "engine/ui/text.h"
 
+#include <cmath>
+
 #include "engine/ui/painter.h"
 
 namespace engine {
+namespace {
+
+// How bright a colour looks, 0..1. Below the first it is ink for a light ground; below the second it is grey or red,
+// which no panel is dark enough for.
+constexpr float kInk = 0.08f, kDim = 0.28f;
+
+float Luminance(Color color)
+{
+	constexpr float kGamma = 2.2f;
+	return 0.2126f * std::pow(color.r, kGamma) + 0.7152f * std::pow(color.g, kGamma) + 0.0722f * std::pow(color.b, kGamma);
+}
+
+// A shadow that lets the ground through falls to the lower right. An opaque one is an edge all around,
+// and so is any beneath a dim text. Ink casts none.
+void PaintShadow(Painter &painter, const std::string &text, TextStyle style, Color shadow, Vec2 offset)
+{
+	const float luminance = Luminance(style.color);
+	if(luminance < kInk)
+		return;
+	const bool isEdge = shadow.a == 1 || luminance < kDim;
+	style.color = shadow.WithAlpha((isEdge ? 1 : shadow.a) * style.color.a);
+	const PlacedText placed = PlaceText(text, style);
+	if(!isEdge) {
+		const float drop = std::max(1.f, style.size / 16);
+		return painter.Text(placed, style.size, offset + Vec2(drop / 2, -drop), Color());
+	}
+	const float width = std::max(1.4f, style.size / 14);
+	for(Vec2 way :
+	    {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1), Vec2(0.7f), Vec2(-0.7f), Vec2(0.7f, -0.7f), Vec2(-0.7f, 0.7f)})
+		painter.Text(placed, style.size, offset + way * width, Color());
+}
+
+} // namespace
 
 const Font *Text::GetFont() const
 {
@@ -97,12 +132,8 @@ void Text::Paint(Painter &painter)
 	// Text that may overflow is aligned by its own size around the place where its rectangle would hold it.
 	Vec2 room(style.width > 0 ? 0 : area.width, style.height > 0 ? 0 : area.height);
 	Vec2 offset = area.Min() + room * style.align;
-	if(shadow.a > 0) {
-		TextStyle under = style;
-		under.color = shadow.WithAlpha(shadow.a * GetColor().a);
-		float drop = std::max(1.f, style.size / 16);
-		painter.Text(PlaceText(tags ? StripTags(text) : text, under), style.size, offset + Vec2(drop / 2, -drop), Color());
-	}
+	if(shadow.a > 0)
+		PaintShadow(painter, tags ? StripTags(text) : text, style, shadow, offset);
 	painter.Text(placed, style.size, offset, Color());
 }
 

@@ -41,7 +41,7 @@ Effects BuildingEffects(std::string_view type, int level)
 		return {{"UI_PopUp_UpgradeEffect_Port_01", number(port.MaterialStorage)},
 		        {"UI_PopUp_UpgradeEffect_Port_02", number(port.StoneWoodStorage)},
 		        {"UI_PopUp_UpgradeEffect_Port_03", number(port.StoneWoodStorage)},
-		        {"UI_PopUp_UpgradeEffect_Port_04", "-" + number(port.SupplyTimeReduce) + "%"},
+		        {"UI_PopUp_UpgradeEffect_Port_04", (port.SupplyTimeReduce > 0 ? "-" : "") + number(port.SupplyTimeReduce) + "%"},
 		        {"UI_PopUp_UpgradeEffect_Port_05", number(port.SupplyBonus) + "%"}};
 	if(type == "TrainStation")
 		return {{"UI_PopUp_UpgradeEffect_Train_01", number(station.Gold)},

@@ -25,7 +25,7 @@ std::string GroupOf(size_t kind) { return std::string("Group_") + kDressKinds[ki
 
 void DrawRow(const Obj &row, const CamouflageStatus &item, bool isOwned, bool isWorn)
 {
-	SetText(row, "Text_Name", LocalizationText(item.NameIndex), White.WithAlpha(isOwned ? 1 : 0.25f));
+	SetText(row, "Text_Name", LocalizationText(item.NameIndex), White.WithAlpha(isOwned ? 1 : 0.6f));
 	SetColor(row, "Image_BG", isOwned ? Gray.WithAlpha(0.25f) : Black.WithAlpha(0.6f));
 	Show(row, "Image_Equip", isWorn);
 	const Ref<MaterialStatus> &currency = FindIndex(Tables().MaterialStatusList, item.ResourceIndex);

@@ -60,7 +60,7 @@ void ShowFleet(const Obj &row, const PvpOpponentStatus &card, std::string battle
 
 void ShowBoardRow(const Obj &row, int season, const PvpOpponentStatus *card)
 {
-	for(const char *picture : {"Rank/Icon", "User/Icon", "User/Frame"})
+	for(const char *picture : {"Rank/Icon", "User/Icon", "User/Frame", "Fleet"})
 		Show(row, picture, card != nullptr);
 	if(!card) {
 		for(const Handle<Text> &text : row->GetAllBelow<Text>(true))

@@ -32,6 +32,14 @@ Vec2 InsideCanvas(Vec2 place, float margin)
 	return glm::clamp(place, -reach, reach);
 }
 
+Vec2 MarkPlace(Vec2 place)
+{
+	constexpr float kMargin = 25;
+	constexpr float kTopMargin = 96; // below the clock, the fleets' bars and the buttons
+	const Vec2 inside = InsideCanvas(place, kMargin);
+	return inside == place ? place : Vec2(inside.x, std::min(inside.y, HalfCanvas().y - kTopMargin));
+}
+
 void MoveTo(Object &element, Vec2 place) { element.SetLocalPosition({place, 0}); }
 
 void PointAlong(Object &element, Vec2 way)

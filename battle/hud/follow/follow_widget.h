@@ -23,12 +23,12 @@ protected:
 };
 
 // --- Places on the follow layer, in canvas units from the middle of the screen.
-constexpr float kEdgeMargin = 25;
-
 Vec2 HalfCanvas();
 // Outside the screen a point keeps its direction from the middle.
 Vec2 PlaceOf(Vec3 worldPoint);
 Vec2 InsideCanvas(Vec2 place, float margin = 0);
+// The place itself while it is on the screen, else where its mark stands at the edge.
+Vec2 MarkPlace(Vec2 place);
 void MoveTo(Object &element, Vec2 place);
 // Turns an element so that its upper end points that way.
 void PointAlong(Object &element, Vec2 way);

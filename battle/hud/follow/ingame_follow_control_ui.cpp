@@ -1,5 +1,7 @@
 #include "battle/hud/follow/ingame_follow_control_ui.h"
 
+#include <algorithm>
+
 #include "battle/control/legion_aircraft_squadron_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/util_control_camera.h"
@@ -70,10 +72,47 @@ void IngameFollowControlUI::AddSquadronMarkers()
 
 void IngameFollowControlUI::Refresh()
 {
-	if(m_Ended || CurrentSequence() < SequenceType::End)
-		return;
-	m_Ended = true;
-	Fade(*m_Group, 1, 0);
+	if(CurrentSequence() < SequenceType::End)
+		return SpreadPlates();
+	if(!std::exchange(m_Ended, true))
+		Fade(*m_Group, 1, 0);
+}
+
+// Seen from afar, ships in formation lie closer than their plates are wide. Each health bar climbs over those before it,
+// and then a name is shown where there is room for it. The selected ship comes first.
+void IngameFollowControlUI::SpreadPlates()
+{
+	constexpr float kGreatestLift = 48;
+	constexpr float kNameClearance = 4; // for a name to come back, so that it doesn't flicker
+	m_Plates.clear();
+	for(const Handle<IngameFollowUnitControlUI> &widget : m_FollowUC)
+		if(widget->HasPlate())
+			m_Plates.insert(widget->GetObject().GetParent() == m_FollowUnitSelect ? m_Plates.begin() : m_Plates.end(),
+			                {widget.get(), 0, {}});
+	auto obstacle = [&](const Plate &plate, const Rect &area) {
+		return std::ranges::find_if(m_Plates, [&](const Plate &other) {
+			const Rect shared = other.Area.Overlap(area);
+			return &other != &plate && shared.width > 0 && shared.height > 0.5f;
+		});
+	};
+	for(Plate &plate : m_Plates) {
+		plate.Area = plate.Widget->GetPlateArea(false);
+		const float rest = plate.Area.y;
+		for(auto other = obstacle(plate, plate.Area); other != m_Plates.end() && other->Area.Max().y - rest <= kGreatestLift;
+		    other = obstacle(plate, plate.Area))
+			plate.Area.y = other->Area.Max().y;
+		plate.Lift = std::round(plate.Area.y - rest);
+	}
+	for(Plate &plate : m_Plates) {
+		Rect whole = plate.Widget->GetPlateArea(true);
+		whole.y = plate.Area.y;
+		const float more = plate.Widget->IsNamed() ? 0 : kNameClearance;
+		const bool isNamed =
+		        obstacle(plate, {whole.x - more, whole.y, whole.width + 2 * more, whole.height + more}) == m_Plates.end();
+		if(isNamed)
+			plate.Area = whole;
+		plate.Widget->MakeWay(plate.Lift, isNamed);
+	}
 }
 
 Handle<IngameFollowUnitControlUI> IngameFollowControlUI::GetFollowUC(const UnitControl *target) const

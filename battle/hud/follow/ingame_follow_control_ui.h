@@ -4,6 +4,7 @@
 // them once, when the battle is set up, and turns taps on widgets into selections and orders.
 
 #include "battle/hud/hud_panel.h"
+#include "engine/ui/layout_rect.h"
 
 class IngameFollowConditionUI;
 class IngameFollowInfoUI;
@@ -42,7 +43,15 @@ private:
 	void Refresh() override;
 	void AddUnitWidgets();
 	void AddSquadronMarkers();
+	void SpreadPlates();
 	UnitControl *FindNearestUnit(Vec2 screenPoint) const;
 
 	bool m_Ended = false;
+	// Of SpreadPlates, kept so that no frame allocates.
+	struct Plate {
+		IngameFollowUnitControlUI *Widget;
+		float Lift;
+		Rect Area;
+	};
+	std::vector<Plate> m_Plates;
 };

@@ -43,7 +43,7 @@ void IngameFollowManualUI::Marker::Find(Object &root)
 
 void IngameFollowManualUI::Marker::Show(Vec3 worldPoint, const Object &widget, bool takesInput)
 {
-	const Vec2 place = InsideCanvas(PlaceOf(worldPoint), kEdgeMargin);
+	const Vec2 place = MarkPlace(PlaceOf(worldPoint));
 	MoveTo(Group->GetObject(), place);
 	DrawLine(Line->GetObject(), Vec2(widget.GetLocalPosition()) - place, kLineWidth);
 	Group->SetAlpha(1);

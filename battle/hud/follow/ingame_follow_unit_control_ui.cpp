@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kDimmed = 0.25f;
 constexpr float kTrailHold = 0.8f, kTrailShrink = 0.15f; // seconds
+constexpr float kMakeWayTime = 0.25f;                    // likewise
 // The plate rises with the height that so many units of the world have on the screen, and so stays clear of the masts.
 constexpr float kMastHeight = 5;
 constexpr float kLeastHeight = 50, kGreatestHeight = 500;
@@ -79,8 +80,12 @@ void IngameFollowUnitControlUI::InitInfo(Color side, Color selection)
 	ShowCategory(category, *m_UnitControl);
 	category.SetColor(side);
 	SetText(info, "Name", LocalizationText(m_UnitControl->UC_Ship->m_SpecStatus->NameIndex));
+	const Handle<Text> name = info->Find<Text>("Name");
 	if(!category.IsEnabled())
-		info->Find<Text>("Name")->SetAlign(Align::Center);
+		name->SetAlign(Align::Center);
+	m_NameGroup = name->Get<CanvasGroup>();
+	m_NameWidth = name->GetPreferredWidth() * name->GetObject().GetLocalScale().x;
+	m_PlateRest = info->Layout()->GetAnchoredPosition().y;
 
 	m_Value = info->Find<Image>("HealthBar/Value");
 	m_Remove = info->Find<Image>("HealthBar/Remove");
@@ -139,7 +144,7 @@ void IngameFollowUnitControlUI::FollowEnduce()
 // Shows either the variant or the mark at the edge.
 Vec2 IngameFollowUnitControlUI::Place(CanvasGroup &variant)
 {
-	const Vec2 unit = PlaceOf(m_UnitControl->GetCurrentPos()), place = InsideCanvas(unit, kEdgeMargin);
+	const Vec2 unit = PlaceOf(m_UnitControl->GetCurrentPos()), place = MarkPlace(unit);
 	MoveTo(GetObject(), place);
 	m_ScreenOut = place != unit;
 	variant.SetAlpha(m_ScreenOut ? 0 : 1);
@@ -156,6 +161,27 @@ void IngameFollowUnitControlUI::FitToHull(Vec2 place)
 	const Vec2 keel = PlaceOf(m_UnitControl->GetTransform()->GetPosition()) - place;
 	PointAlong(*m_SelectButton, keel);
 	SetHeight(*m_SelectButton->Layout(), Lerp(m_SelectSize.x, m_SelectSize.y, glm::length(keel) / m_SelectSize.y));
+}
+
+// The lower half is the health bar, the upper one the name.
+Rect IngameFollowUnitControlUI::GetPlateArea(bool withName) const
+{
+	const LayoutRect &plate = *m_InfoGroup->GetObject().Layout();
+	const Vec2 middle = Vec2(GetObject().GetLocalPosition() + plate.GetObject().GetLocalPosition()) - Vec2(0, m_Lift);
+	const float width = withName ? std::max(plate.GetWidth(), m_NameWidth) : plate.GetWidth();
+	return {middle.x - width / 2, middle.y - plate.GetHeight() / 2, width, plate.GetHeight() / (withName ? 1.f : 2.f)};
+}
+
+void IngameFollowUnitControlUI::MakeWay(float lift, bool isNamed)
+{
+	const float step = World::Get().Clock.RealDelta() / kMakeWayTime;
+	m_IsNamed = isNamed;
+	m_NameGroup->SetAlpha(MoveTowards(m_NameGroup->GetAlpha(), isNamed ? 1.f : 0.f, step));
+	if(m_Lift == lift)
+		return;
+	LayoutRect &plate = *m_InfoGroup->GetObject().Layout();
+	m_Lift = MoveTowards(m_Lift, lift, step * plate.GetHeight());
+	plate.SetAnchoredPosition({plate.GetAnchoredPosition().x, m_PlateRest + m_Lift});
 }
 
 // Hits in quick succession hold the trail where it is, so that it shows what they took together.

@@ -18,6 +18,12 @@ public:
 	bool GetScreenOut() const { return m_ScreenOut; }
 	bool IsShown() const { return m_IsInit && m_Group->GetAlpha() > 0; }
 
+	// --- Making way for other plates. Places are on the follow layer.
+	bool HasPlate() const { return IsShown() && !m_IsEnduce && !m_ScreenOut; }
+	Rect GetPlateArea(bool withName) const; // as it lies when it is not lifted
+	bool IsNamed() const { return m_IsNamed; }
+	void MakeWay(float lift, bool isNamed);
+
 private:
 	void InitEdgeMark(Color side, Color selection);
 	void InitInfo(Color side, Color selection);
@@ -43,6 +49,10 @@ private:
 	Handle<CanvasGroup> m_InfoGroup, m_InfoSelect, m_InfoFleetModeGroup, m_InfoFleetLeaderGroup;
 	Handle<CanvasGroup> m_Flood, m_Fire, m_Torpedo, m_MainGun;
 	Handle<Image> m_Value, m_Remove; // the second trails behind, to show what was just lost
+	Handle<CanvasGroup> m_NameGroup;
+	float m_NameWidth = 0;
+	float m_PlateRest = 0, m_Lift = 0;
+	bool m_IsNamed = true;
 	int m_Health = -1;
 	float m_TrailFrom = 0;
 	float m_HoldUntil = 0; // game time

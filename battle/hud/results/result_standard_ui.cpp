@@ -45,7 +45,12 @@ const BattleLog &LogOf(const UnitControl_Ship &slot)
 
 std::string NameOf(const UnitControl_Ship &slot) { return IsEmpty(slot) ? "" : LocalizationText(slot.m_SpecStatus->NameIndex); }
 
-void ShowSlotNumber(const Obj &root, int slot) { SetText(root, "SlotNumber/Number", slot == 0 ? "CV" : Format(slot)); }
+// The first slot is the carrier's. A level's own fleet may have another ship there, and then counts from 1.
+void ShowSlotNumber(const Obj &root, const std::vector<Handle<UnitControl_Ship>> &fleet, int slot)
+{
+	const bool hasCarrierSlot = IsEmpty(*fleet[0]) || fleet[0]->m_SpecStatus->Category == "CV";
+	SetText(root, "SlotNumber/Number", !hasCarrierSlot ? Format(slot + 1) : slot == 0 ? "CV" : Format(slot));
+}
 
 // --- A ship's card
 
@@ -97,7 +102,6 @@ void ShowShip(const Obj &info, const UnitControl_Ship &ship, int fleetDamage)
 void ShowCard(const Obj &card, const UnitControl_Ship &ship, int slot, int fleetDamage)
 {
 	card->SetName("ShipSlot_" + Numbered(slot));
-	ShowSlotNumber(card, slot);
 	card->Find<CanvasGroup>("Info")->SetAlpha(IsEmpty(ship) ? 0 : 1);
 	card->Find<CanvasGroup>("Empty")->SetAlpha(IsEmpty(ship) ? 1 : 0);
 	card->Find<CanvasGroup>("Sunk")->SetAlpha(ship.m_SlotStatus == ShipSlotStatus::Destroy ? 1 : 0);
@@ -132,7 +136,7 @@ void ShowPage(const Obj &page, DetailType type)
 		row->SetActive(slot < fleet.size());
 		if(slot >= fleet.size())
 			continue;
-		ShowSlotNumber(row, int(slot));
+		ShowSlotNumber(row, fleet, int(slot));
 		SetText(row, "Name", NameOf(*fleet[slot]));
 		ShowFigures(row, figures[slot], FloorToInt(float(largest) * kBarRoom));
 	}
@@ -185,6 +189,7 @@ void Result_StandardUI::ShowCards()
 		const Obj card = slot == 0 ? first : Clone(first, content);
 		const float offset = kCardSpacing * float(slot);
 		card->SetLocalPosition(start + kRight * offset);
+		ShowSlotNumber(card, fleet, slot);
 		ShowCard(card, *ship, slot++, fleetDamage);
 		width = offset + first->Layout()->GetWidth() + 2 * kCardMargin;
 	}

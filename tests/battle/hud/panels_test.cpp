@@ -100,6 +100,21 @@ TEST_F(BattlePanels, ATapGoesToTheNearestWidgetThatIsShown)
 	EXPECT_EQ(tap(), &Unit(0));
 }
 
+TEST_F(BattlePanels, PlatesMakeWayForEachOtherAndEdgeMarksForTheClock)
+{
+	OpenSkirmish();
+	Start();
+	auto bar = [&](size_t unit) { return Widget(unit)->Find("InfoGroup/HealthBar")->Layout()->GetScreenRect(); };
+	auto isNamed = [&](size_t unit) { return IsShown(*Widget(unit)->Find("InfoGroup/Name")); };
+	for(int frame = 0; frame < 30; frame++) {
+		Unit(1).GetTransform()->SetPosition(Unit(0).GetTransform()->GetPosition());
+		Pass(kFrame);
+	}
+	EXPECT_EQ(bar(0).Overlap(bar(1)).height, 0);
+	EXPECT_NE(isNamed(0), isNamed(1));
+	EXPECT_LT(MarkPlace({0, 5000}).y, HalfCanvas().y - 80);
+}
+
 TEST_F(BattlePanels, TheTrailOfTheHealthBarShowsWhatQuickHitsTookTogether)
 {
 	OpenSkirmish();

@@ -8,6 +8,7 @@
 #include "engine/draw/mesh.h"
 #include "engine/draw/renderer.h"
 #include "engine/motion/clip.h"
+#include "engine/tree/tree.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -62,6 +63,26 @@ protected:
 };
 
 constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1};
+
+TEST_F(InterfaceDrawing, ADimTextGetsAnEdgeFromItsShadowAndInkNone)
+{
+	Make({}, kGreen);
+	const Handle<Text> text =
+	        BuildTree(R"(<o> <Text text="I" size="400" align="Center" shadow="#00000080"/> </o>)", root.get())->Get<Text>();
+	// What lies just before and just behind the letter's stem, along a line through it.
+	auto sides = [&](Color color, const std::string &stem) {
+		text->SetColor(color);
+		int left = 160, right = 160;
+		while(At(left, 90) == stem)
+			left--;
+		while(At(right, 90) == stem)
+			right++;
+		return At(left - 1, 90) + " " + At(right + 1, 90);
+	};
+	EXPECT_EQ(sides(kRed, "ff0000"), "000000 000000");
+	EXPECT_EQ(sides(Color(), "ffffff"), "00ff00 007f00");
+	EXPECT_EQ(sides({0, 0, 0, 1}, "000000"), "00ff00 00ff00");
+}
 
 TEST_F(InterfaceDrawing, TurnedEdgesAreSmooth)
 {
