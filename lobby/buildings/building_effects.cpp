@@ -33,6 +33,7 @@ Effects BuildingEffects(std::string_view type, int level)
 	const auto &[command, port, station, factory, dockyard, lab, academy] = Tables().BuildingStatus;
 	auto number = [level](const auto &byLevel) { return Format(Nearest(byLevel, level), "n0"); };
 	auto duration = [level](const auto &byLevel) { return PlainClock(Nearest(byLevel, level)); };
+	auto less = [](const std::string &amount) { return amount == "0" ? amount : "-" + amount; };
 	if(type == "NavalCommand")
 		return {{"UI_PopUp_UpgradeEffect_HQ_01", Format(level, "n0")},
 		        {"UI_PopUp_UpgradeEffect_HQ_02", number(command.FleetLimit)},
@@ -41,7 +42,7 @@ Effects BuildingEffects(std::string_view type, int level)
 		return {{"UI_PopUp_UpgradeEffect_Port_01", number(port.MaterialStorage)},
 		        {"UI_PopUp_UpgradeEffect_Port_02", number(port.StoneWoodStorage)},
 		        {"UI_PopUp_UpgradeEffect_Port_03", number(port.StoneWoodStorage)},
-		        {"UI_PopUp_UpgradeEffect_Port_04", (port.SupplyTimeReduce > 0 ? "-" : "") + number(port.SupplyTimeReduce) + "%"},
+		        {"UI_PopUp_UpgradeEffect_Port_04", less(number(port.SupplyTimeReduce)) + "%"},
 		        {"UI_PopUp_UpgradeEffect_Port_05", number(port.SupplyBonus) + "%"}};
 	if(type == "TrainStation")
 		return {{"UI_PopUp_UpgradeEffect_Train_01", number(station.Gold)},
