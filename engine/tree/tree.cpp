@@ -254,7 +254,7 @@ private:
 			return known->second;
 		int value = std::atoi(known->second.c_str());
 		while(sign != expression.npos) {
-			size_t next = expression.find_first_of("+-*", sign + 1);
+			size_t next = expression.find_first_of("+-*", sign + 2); // an operand may be negative
 			int operand = std::atoi(std::string(expression.substr(sign + 1, next - sign - 1)).c_str());
 			value = expression[sign] == '+' ? value + operand : expression[sign] == '-' ? value - operand : value * operand;
 			sign = next;

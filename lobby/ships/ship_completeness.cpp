@@ -50,22 +50,22 @@ const BackRow s_Picker(43, "PerfectionResourcePopup", {.closes = "Popup_ShipPerf
 const Ref<PossessionShip> &Ship() { return Manager_UI::Instance()->Current_ShipData; }
 
 struct Gain {
-	const char *weapon, *stat; // keys of its label
+	const char *weapon, *stat; // as an effect names them
 	std::string value;
 };
 
 std::vector<Gain> GainsOf(const O_ShipSpecStatus &ship)
 {
 	auto first = [](const auto &weapon, const auto &values) { return weapon.UseCheck ? Format(Nearest(values, 0), "n0") : "-"; };
-	return {{nullptr, "Stat_Ship_Hull_Survivability", Format(ship.Hull.Survivability, "n0")},
-	        {"Stat_Ship_MainGun", "Stat_Ship_Damage", first(ship.MainGun, ship.MainGun.Damage)},
-	        {"Stat_Ship_MainGun", "Stat_Ship_Penetration", first(ship.MainGun, ship.MainGun.Penetration)},
-	        {"Stat_Ship_SecondaryGun", "Stat_Ship_Damage", first(ship.SecondaryGun, ship.SecondaryGun.Damage)},
-	        {"Stat_Ship_SecondaryGun", "Stat_Ship_Penetration", first(ship.SecondaryGun, ship.SecondaryGun.Penetration)},
-	        {"Stat_Ship_Torpedo", "Stat_Ship_Damage", first(ship.Torpedo, ship.Torpedo.Damage)},
-	        {nullptr, "Stat_Ship_Hull_TurretArmor", Format(ship.Hull.TurretArmor, "n0")},
-	        {nullptr, "Stat_Ship_Hull_BeltArmor", Format(ship.Hull.BeltArmor, "n0")},
-	        {nullptr, "Stat_Ship_Hull_DeckArmor", Format(ship.Hull.DeckArmor, "n0")}};
+	return {{"", "Survivability", Format(ship.Hull.Survivability, "n0")},
+	        {"MainGun", "Damage", first(ship.MainGun, ship.MainGun.Damage)},
+	        {"MainGun", "Penetration", first(ship.MainGun, ship.MainGun.Penetration)},
+	        {"SecondaryGun", "Damage", first(ship.SecondaryGun, ship.SecondaryGun.Damage)},
+	        {"SecondaryGun", "Penetration", first(ship.SecondaryGun, ship.SecondaryGun.Penetration)},
+	        {"Torpedo", "Damage", first(ship.Torpedo, ship.Torpedo.Damage)},
+	        {"", "TurretArmor", Format(ship.Hull.TurretArmor, "n0")},
+	        {"", "BeltArmor", Format(ship.Hull.BeltArmor, "n0")},
+	        {"", "DeckArmor", Format(ship.Hull.DeckArmor, "n0")}};
 }
 
 bool HasReports() { return ResourceCount(kTestReports) >= CompletenessPrice(*Ship()); }
@@ -125,7 +125,7 @@ void ShipCompleteness::Ship_PerfectionPopupRefresh() const
 	const std::vector<Gain> now = GainsOf(spec), next = GainsOf(*preview.m_ShipSpecStatus);
 	for(size_t i = 0; i < now.size(); i++) {
 		const Obj row = effect->Find("Image_BG/" + Numbered(int(i)));
-		SetText(row, "", (now[i].weapon ? LocalizationText(now[i].weapon) + " " : "") + LocalizationText(now[i].stat));
+		SetText(row, "", StaticFunction::PartEffectDescription(now[i].weapon, now[i].stat, "", 0));
 		SetText(row, "Text_Cur", now[i].value);
 		SetText(row, "Text_Next", next[i].value);
 	}
