@@ -100,6 +100,16 @@ TEST_F(TablesTest, EveryNameIsSaidInSixLanguages)
 		             daily->DailyReward.BonusTargetInfo, daily->DailyReward.BonusObjectCount});
 }
 
+TEST_F(TablesTest, ComposedEffectsNameTheirStatOnceAndRunOnInSmallLetters)
+{
+	auto line = [&](const char *key) { return *T.LocalizingIndex.Find(T.LocalizingDataList, key); };
+	EXPECT_EQ(line("Effect_MainGun_Range").Eng, "Main guns: range");
+	EXPECT_EQ(line("Effect_MainGun_Range").Rus, "Главный калибр: дальность");
+	EXPECT_EQ(line("Effect_MainGun_Range").Deu, "Hauptgeschütze: Reichweite");
+	EXPECT_EQ(line("Effect_Torpedo_TorpedoSpeed_Percent").Eng, "Torpedo speed +#1%");
+	EXPECT_EQ(line("Effect_EXP_WarshipEXP_Percent").Eng, "Ship experience +#1%");
+}
+
 TEST_F(TablesTest, EveryPictureIsDrawn)
 {
 	auto drawn = [](const std::string &bundle, const std::string &name) {
