@@ -53,6 +53,8 @@ const WriteHandler crowd({"Bench", "Crowd"}, [](WriteCall &write) {
 struct Port {
 	const std::string folder = std::filesystem::temp_directory_path() / "kelvarin-bench";
 	std::unique_ptr<World> world;
+	int batch = 0;
+	bool isAnswered = false;
 
 	Port()
 	{
@@ -77,13 +79,14 @@ struct Port {
 		while(!player->m_LoginSequenceComplete)
 			world->Frame();
 	}
-	static void Write(const std::string &action, int count)
+	void Write(const std::string &action, int count)
 	{
 		std::string data;
 		for(int i = 0; i < count; i++)
 			data += (i ? "," : "") + ToJson(SendData{"Bench", action, {}});
-		BackEnd().ExecuteCloudScript("ServerCall", "{\"Data\":[" + data + "]}",
-		                             {[](const CloudScriptResult &) {}, [](const ServiceError &) {}});
+		isAnswered = false;
+		BackEnd().ExecuteCloudScript("ServerCall", "{\"Batch\":" + std::to_string(++batch) + ",\"Data\":[" + data + "]}",
+		                             {[this](const CloudScriptResult &) { isAnswered = true; }, [](const ServiceError &) {}});
 	}
 };
 
@@ -95,18 +98,17 @@ void SignInWith300Ships(benchmark::State &state)
 		port.SignIn();
 }
 
-void BatchOfTenWrites(benchmark::State &state)
+// Each answer is delivered before the next batch leaves, as in the game. Its way is not the back end's time.
+void BatchOfTen(benchmark::State &state, const char *action)
 {
 	Port port;
-	for(auto _ : state)
-		Port::Write("Earn", 10);
-}
-
-void BatchOfTenRefusals(benchmark::State &state)
-{
-	Port port;
-	for(auto _ : state)
-		Port::Write("Cheat", 10);
+	for(auto _ : state) {
+		port.Write(action, 10);
+		state.PauseTiming();
+		while(!port.isAnswered)
+			port.world->Frame();
+		state.ResumeTiming();
+	}
 }
 
 void CheckAndCopyOfTheFile(benchmark::State &state)
@@ -120,7 +122,7 @@ void CheckAndCopyOfTheFile(benchmark::State &state)
 void AmongRankedPlayers(benchmark::State &state, WriteKind kind)
 {
 	Port port;
-	Port::Write("Crowd", 1);
+	port.Write("Crowd", 1);
 	const std::string batch =
 	        "{\"Data\":[" + ToJson(SendData{std::string(kind.DataType), "", {{"Check", "1"}, {"Target", "2950"}}}) + "]}";
 	for(auto _ : state)
@@ -130,9 +132,9 @@ void AmongRankedPlayers(benchmark::State &state, WriteKind kind)
 BENCHMARK_CAPTURE(AmongRankedPlayers, search, kRankedSearch)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(AmongRankedPlayers, ranking, kRankedPlace)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(AmongRankedPlayers, boards, kRankedBoards)->Unit(benchmark::kMillisecond);
-BENCHMARK(BatchOfTenRefusals)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BatchOfTen, refusals, "Cheat")->Unit(benchmark::kMillisecond);
 BENCHMARK(CheckAndCopyOfTheFile)->Unit(benchmark::kMillisecond);
 BENCHMARK(SignInWith300Ships)->Unit(benchmark::kMillisecond);
-BENCHMARK(BatchOfTenWrites)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BatchOfTen, writes, "Earn")->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "rules/formation.h"
 
+#include "core/records/empty_slot.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
@@ -11,7 +12,6 @@ using StaticFunction::isEscortFleet;
 
 namespace {
 
-constexpr const char *kEmptySlot = "0";
 constexpr int kNowhere = -1;
 
 FleetData *FleetAt(int fleet)

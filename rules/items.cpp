@@ -3,6 +3,7 @@
 #include <numeric>
 #include <stdexcept>
 
+#include "core/records/empty_slot.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr const char *kEmptySlot = "0"; // of parts, crews and fleets; that of modules is the empty text
 constexpr size_t kPartSlots = 4, kAircraftSlots = 6, kCrewSlots = 2, kModuleSlots = 5, kMods = 3;
 constexpr size_t kGrades = 5;
 

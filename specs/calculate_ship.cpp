@@ -1,5 +1,6 @@
 #include "specs/calculate_ship.h"
 
+#include "core/records/empty_slot.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
@@ -210,13 +211,16 @@ O_CalculateShip::Sources O_CalculateShip::OwnedSources() const
 {
 	Sources sources;
 	const PlayerRecords &player = Player();
+	// The search for what an empty slot holds would go through all that the player owns.
 	for(const std::string &equip : m_PossessionShip->EquipList)
-		if(const auto &aircraft = FindIndex(Tables().AircraftSpecStatusList, equip))
+		if(equip == kEmptySlot)
+			continue;
+		else if(const auto &aircraft = FindIndex(Tables().AircraftSpecStatusList, equip))
 			sources.squadrons.push_back(aircraft.get());
 		else if(const auto &part = FindInstance(player.PartList, equip))
 			sources.parts.push_back(part.get());
 	for(const std::string &id : m_PossessionShip->CrewList)
-		if(const auto &crew = FindInstance(player.CrewList, id))
+		if(const auto &crew = id == kEmptySlot ? nullptr : FindInstance(player.CrewList, id))
 			sources.crews.push_back(crew.get());
 	if(TestModernization) {
 		sources.trialModules = RandomModules();
@@ -225,7 +229,7 @@ O_CalculateShip::Sources O_CalculateShip::OwnedSources() const
 		return sources;
 	}
 	for(const std::string &id : m_PossessionShip->ModernizationList)
-		if(const auto &module = FindInstance(player.ModernizationList, id))
+		if(const auto &module = id.empty() ? nullptr : FindInstance(player.ModernizationList, id))
 			sources.modules.push_back(module.get());
 	return sources;
 }

@@ -2,6 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
+#include "core/records/empty_slot.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "facilities/command/manager_formation.h"
@@ -17,7 +18,6 @@ HANDLERS(FleetConsumables, Formation_ConsumableSimpleInfo, Formation_ConsumableR
 
 namespace {
 
-constexpr const char *kEmptySlot = "0";
 constexpr int kRows = 20;
 
 const BackRow s_List(16, "ConsumableList", {.closes = "Popup_FormationConsumable"});

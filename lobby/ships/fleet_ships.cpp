@@ -3,6 +3,7 @@
 #include "backend/manager_playfab.h"
 #include "core/kit/drag.h"
 #include "core/kit/elements.h"
+#include "core/records/empty_slot.h"
 #include "core/texts/texts.h"
 #include "facilities/command/manager_formation.h"
 #include "lobby/equipment/cards.h"
@@ -23,8 +24,6 @@ HANDLERS(FleetShips, Formation_ShipClick, Formation_ShipChange, Formation_EquipS
          Formation_ShipInfomation, Formation_EquipFlagShipConfirm)
 
 namespace {
-
-constexpr const char *kEmptySlot = "0";
 
 const BackRow s_List(18, "FormationShipList", {.closes = "Popup_FormationShipList"});
 const BackRow s_Comparison(19, "ShipCompare", {.closes = "Popup_ShipCompare"});

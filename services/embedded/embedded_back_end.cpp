@@ -311,6 +311,8 @@ std::string EmbeddedBackEnd::RunFunction(const std::string &function, const std:
 			return answer;
 	if(order.After > account.Ledger.LastBatch)
 		return ToJson(Refused(AnswerCode::OutOfOrder, "An earlier batch is missing"));
+	if(order.Batch > 0 && order.After == 0)
+		account.Answered.clear(); // the game has them all
 	CloudFunction::Run run = CloudFunction::Find(function);
 	if(!run)
 		throw std::runtime_error("no such function");
