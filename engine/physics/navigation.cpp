@@ -44,6 +44,18 @@ void AppendFaces(const detail::Shape &shape, std::vector<Vec3> &corners)
 		corners.push_back(detail::FromBullet(collector.place * hull.getVertexPointer()[hull.getIndexPointer()[i]]));
 }
 
+// The battles of a sortie are fought in the same waters, so the last map is kept.
+std::shared_ptr<detail::WaterMap> MapOf(detail::WaterMap::Plan plan)
+{
+	static detail::WaterMap::Plan lastPlan;
+	static std::shared_ptr<detail::WaterMap> lastMap;
+	if(!lastMap || plan != lastPlan) {
+		lastMap = std::make_shared<detail::WaterMap>(plan);
+		lastPlan = std::move(plan);
+	}
+	return lastMap;
+}
+
 } // namespace
 
 NavigationSurface::NavigationSurface() = default;
@@ -60,10 +72,15 @@ void NavigationSurface::Bake()
 	plan.clearance = clearance;
 	Bounds sought = plan.area;
 	sought.extents += Vec3(clearance, kMaxObstacleHeight, clearance);
-	VolumeSpace::Get().Near(sought, LayerBits({obstacleLayer}),
-	                        [&](const detail::Shape &shape) { AppendFaces(shape, plan.obstacles); });
-	m_Map = std::make_shared<detail::WaterMap>(plan);
-	s_InForce = m_Map;
+	// In the order of their places, so that the same waters make the same plan.
+	std::multimap<std::pair<float, float>, const detail::Shape *> shapes;
+	VolumeSpace::Get().Near(sought, LayerBits({obstacleLayer}), [&](const detail::Shape &shape) {
+		const Vec3 place = shape.GetBounds().center;
+		shapes.emplace(std::pair(place.x, place.z), &shape);
+	});
+	for(const auto &[place, shape] : shapes)
+		AppendFaces(*shape, plan.obstacles);
+	s_InForce = m_Map = MapOf(std::move(plan));
 }
 
 std::vector<Vec3> PlanPath(Vec3 from, Vec3 to)

@@ -198,8 +198,12 @@ public:
 		static std::unordered_map<size_t, std::weak_ptr<FaceTree>> known;
 		std::weak_ptr<FaceTree> &place = known[HashOf(mesh)];
 		std::shared_ptr<FaceTree> tree = place.lock();
-		if(!tree)
-			place = tree = std::make_shared<FaceTree>(mesh);
+		if(tree)
+			return tree;
+		// The latest outlive their scene: the next battle of a sortie has the same islands.
+		static std::array<std::shared_ptr<FaceTree>, 16> latest;
+		static size_t made = 0;
+		place = latest[made++ % latest.size()] = tree = std::make_shared<FaceTree>(mesh);
 		return tree;
 	}
 

@@ -18,6 +18,12 @@ public:
 		float cellSize;
 		float clearance;
 		std::vector<Vec3> obstacles; // three corners a face
+
+		bool operator==(const Plan &other) const
+		{
+			return area.center == other.area.center && area.extents == other.area.extents && cellSize == other.cellSize &&
+			       clearance == other.clearance && obstacles == other.obstacles;
+		}
 	};
 	explicit WaterMap(const Plan &plan);
 	~WaterMap();

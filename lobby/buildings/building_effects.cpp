@@ -13,6 +13,21 @@ using Effects = std::vector<BuildingEffect>;
 
 std::string Percent(float value) { return Format(value) + "%"; }
 
+// An effect that the port has at no level is not listed.
+Effects PortEffects(const PortStatus &port, int level)
+{
+	auto number = [level](const auto &byLevel) { return Format(Nearest(byLevel, level), "n0"); };
+	auto isUsed = [](const std::vector<float> &byLevel) { return std::ranges::any_of(byLevel, std::identity()); };
+	Effects effects{{"UI_PopUp_UpgradeEffect_Port_01", number(port.MaterialStorage)},
+	                {"UI_PopUp_UpgradeEffect_Port_02", number(port.StoneWoodStorage)},
+	                {"UI_PopUp_UpgradeEffect_Port_03", number(port.StoneWoodStorage)}};
+	if(isUsed(port.SupplyTimeReduce))
+		effects.push_back({"UI_PopUp_UpgradeEffect_Port_04", "-" + number(port.SupplyTimeReduce) + "%"});
+	if(isUsed(port.SupplyBonus))
+		effects.push_back({"UI_PopUp_UpgradeEffect_Port_05", number(port.SupplyBonus) + "%"});
+	return effects;
+}
+
 Effects FactoryEffects(const FactoryStatus &factory, int level)
 {
 	auto withPerk = [perk = WarEffortValue("WarEffort_009")](float odds) { return odds + odds * perk * 0.01f; };
@@ -33,17 +48,12 @@ Effects BuildingEffects(std::string_view type, int level)
 	const auto &[command, port, station, factory, dockyard, lab, academy] = Tables().BuildingStatus;
 	auto number = [level](const auto &byLevel) { return Format(Nearest(byLevel, level), "n0"); };
 	auto duration = [level](const auto &byLevel) { return PlainClock(Nearest(byLevel, level)); };
-	auto less = [](const std::string &amount) { return amount == "0" ? amount : "-" + amount; };
 	if(type == "NavalCommand")
 		return {{"UI_PopUp_UpgradeEffect_HQ_01", Format(level, "n0")},
 		        {"UI_PopUp_UpgradeEffect_HQ_02", number(command.FleetLimit)},
 		        {"UI_PopUp_UpgradeEffect_HQ_03", number(command.MaterialPerHour)}};
 	if(type == "Port")
-		return {{"UI_PopUp_UpgradeEffect_Port_01", number(port.MaterialStorage)},
-		        {"UI_PopUp_UpgradeEffect_Port_02", number(port.StoneWoodStorage)},
-		        {"UI_PopUp_UpgradeEffect_Port_03", number(port.StoneWoodStorage)},
-		        {"UI_PopUp_UpgradeEffect_Port_04", less(number(port.SupplyTimeReduce)) + "%"},
-		        {"UI_PopUp_UpgradeEffect_Port_05", number(port.SupplyBonus) + "%"}};
+		return PortEffects(port, level);
 	if(type == "TrainStation")
 		return {{"UI_PopUp_UpgradeEffect_Train_01", number(station.Gold)},
 		        {"UI_PopUp_UpgradeEffect_Train_02", number(station.Material)},

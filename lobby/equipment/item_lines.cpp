@@ -37,7 +37,7 @@ std::vector<AircraftLine> WeaponLines(const O_AircraftSpecStatus &aircraft)
 	if(const O_TorpedoBomberSpec &torpedo = aircraft.TorpedoBomber; aircraft.Category == "T")
 		return {{"Damage", "Stat_Ship_Damage", Format(torpedo.Damage, "n0")},
 		        {"Range", "Stat_Ship_Range", Format(torpedo.Range, "0.##")},
-		        {"TorpedoSpeed", "Stat_Ship_Torpedo_TorpedoSpeed", Format(torpedo.TorpedoSpeed, "n0")},
+		        {"TorpedoSpeed", "Stat_Ship_Torpedo_TorpedoSpeed", Format(TorpedoKnots(torpedo.TorpedoSpeed), "n0")},
 		        {"FloodChance", "Stat_Ship_Torpedo_FloodChance", Percent(torpedo.FloodChance)}};
 	return {};
 }

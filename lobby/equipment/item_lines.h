@@ -16,6 +16,10 @@ void ShowPartEffects(const Obj &group, const O_PartStatus &part, const char *val
 // The title bar of a popup about it.
 void ShowPartTitle(const Obj &window, const O_PartStatus &part);
 
+// --- Torpedoes
+// A battle lasts minutes, so they run four times as fast as real ones. The player is told the knots that they stand for.
+inline double TorpedoKnots(double speedInBattle) { return speedInBattle / 4; }
+
 // --- Aircraft
 // Its fuselage, and its weapon in the lines "00" to "03", whose labels go by its kind.
 void ShowAircraftLines(const Obj &group, const O_AircraftSpecStatus &aircraft, const char *valueName = "Text_Value");

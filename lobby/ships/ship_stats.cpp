@@ -5,6 +5,7 @@
 #include "engine/data/format.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text.h"
+#include "lobby/equipment/item_lines.h"
 #include "specs/calculate_ship.h"
 
 namespace {
@@ -84,7 +85,7 @@ const Row kAAGun[] = {{"Text_Damage", READ(AAGun.Damage)},
 const Row kTorpedo[] = {{"Text_Damage", READ(Torpedo.Damage)},
                         {"Text_RoundPerMin", READ(Torpedo.RoundPerMin), "0.##"},
                         {"Text_Range", READ(Torpedo.Range), "0.##"},
-                        {"Text_TorpedoSpeed", READ(Torpedo.TorpedoSpeed)},
+                        {"Text_TorpedoSpeed", [](const O_ShipSpecStatus &ship) { return TorpedoKnots(Shown(ship.Torpedo.TorpedoSpeed)); }},
                         {"Text_FloodChance", READ(Torpedo.FloodChance), "0.#", "%"}};
 const Row kDepthCharge[] = {{"Text_Damage", READ(DepthCharge.Damage)},
                             {"Text_RoundPerMin", READ(DepthCharge.RoundPerMin), "0.##"},

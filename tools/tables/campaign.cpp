@@ -203,10 +203,10 @@ private:
 BattleFront_Reward RewardOf(int number)
 {
 	BattleFront_Reward reward;
-	reward.Gold = 200 + 40 * number;
+	reward.Gold = 1000 + 60 * number;
 	reward.Prium = 4 + number * 3 / 4;
 	reward.Lenium = number < 10 ? 0 : 2 + (number - 10) * 3 / 4; // red crystal lies farther out
-	reward.WreckChance = 45;
+	reward.WreckChance = 75;
 	reward.WreckMax = 3 + number / 8;
 	return reward;
 }

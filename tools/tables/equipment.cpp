@@ -18,6 +18,9 @@ std::string SkillName(const EffectLine &effect) { return "Skill_Name_" + effect.
 
 std::string SkillIcon(const EffectLine &effect) { return "Icon_Skill_" + effect.Category + "_" + effect.Type; }
 
+// Screens show these amounts with all the digits that they have.
+float Tidy(float amount) { return std::round(amount * 10) / 10; }
+
 bool Has(const std::vector<std::string> &list, const char *text)
 {
 	for(const std::string &entry : list)
@@ -265,7 +268,7 @@ std::string Consumables(Workbench &bench)
 		consumable.SubType = effect.Type;
 		consumable.CalType = effect.Calculate;
 		for(int level = 0; level < 10; ++level)
-			consumable.Value.push_back(effect.Value * (1 + 0.15f * level));
+			consumable.Value.push_back(Tidy(effect.Value * (1 + 0.15f * level)));
 		consumable.BookFactor = consumable.PriumFactor = consumable.LeniumFactor = 1;
 		consumables.push_back(consumable);
 	}
@@ -286,6 +289,8 @@ std::string WarEfforts(Workbench &bench)
 		effort.Target = plan.For;
 		effort.Value = plan.Amount;
 		effort.Description = "WarEffort_Description_" + plan.Name;
+		if(const std::string wait = "WarEffort_Wait_" + plan.Name; bench.HasText(wait)) // the rules count it in seconds
+			bench.ComposeText(effort.Description, {wait, "=" + Format(plan.Amount / 60), "WarEffort_Minutes"});
 		if(!plan.Effect.empty()) {
 			EffectLine effect = ParseEffect(plan.Effect);
 			effort.Category = effect.Category;

@@ -1,8 +1,8 @@
 // Ships, aircraft and shore targets: their battle values grow from their plans.
 //
-// A table value is what a ship has at level 1 and completeness 1. Completeness multiplies it
-// by up to 3 and level 100 adds the increase once, so with both a quarter of the full value
-// each a fully grown ship reaches it exactly: armour then equals the real thickness.
+// A table value is what a ship has at level 1 and completeness 1. Completeness multiplies it by up to 3, and
+// level 100 adds the increase once. Armour and penetration start at a quarter and gain as much again, so that a fully
+// grown ship has her real thickness. Hit points and damage gain more: the level is what stages are measured by.
 
 #include <cmath>
 
@@ -13,6 +13,7 @@
 namespace {
 
 constexpr float kFullGrowth = 4;
+constexpr int kLevelGain = 3; // what level 100 adds to hit points and damage, in first values
 
 int Quarter(float full) { return int(std::lround(full / kFullGrowth)); }
 
@@ -120,7 +121,7 @@ MainGunSpec MainGuns(const ShipPlan &ship)
 		guns.ResourceIndex.push_back(MainMountName(mount));
 		guns.EffectResourceIndex.push_back(GunEffect(mount.Calibre));
 		guns.Damage.push_back(Quarter(GainOf(ship).gunDamage * Refined(ShellDamage(mount.Calibre), ship.Grade)));
-		guns.DamageIncrease.push_back(guns.Damage.back());
+		guns.DamageIncrease.push_back(kLevelGain * guns.Damage.back());
 		guns.Penetration.push_back(Quarter(ShellPenetration(mount.Calibre)));
 		guns.PenetrationIncrease.push_back(guns.Penetration.back());
 		guns.PenetrationRate.push_back(0.8f); // enough for an equal's belt up to three quarters of the range
@@ -147,7 +148,7 @@ SecondaryGunSpec SecondaryGuns(const ShipPlan &ship)
 		guns.RoundPerMin.push_back(Rounded(GunRate(mount.Calibre) * 0.6f, 0.1f));
 		guns.EffectResourceIndex.push_back("Effect_SecondaryGun");
 		guns.Damage.push_back(Quarter(Refined(kShare * ShellDamage(mount.Calibre), ship.Grade)));
-		guns.DamageIncrease.push_back(guns.Damage.back());
+		guns.DamageIncrease.push_back(kLevelGain * guns.Damage.back());
 		guns.Penetration.push_back(Quarter(ShellPenetration(mount.Calibre)));
 		guns.PenetrationIncrease.push_back(guns.Penetration.back());
 		guns.FuseRate.push_back(FuseRate(mount.Calibre));
@@ -175,7 +176,7 @@ TorpedoSpec Torpedoes(const ShipPlan &ship)
 		tubes.ResourceIndex.push_back(TorpedoMountName(mount));
 		tubes.EffectResourceIndex.push_back("Effect_Torpedo");
 		tubes.Damage.push_back(Quarter(Refined(Law(float(mount.Calibre), 533, 8000, 1.5f), ship.Grade)));
-		tubes.DamageIncrease.push_back(tubes.Damage.back());
+		tubes.DamageIncrease.push_back(kLevelGain * tubes.Damage.back());
 		tubes.Range.push_back(Rounded((heavy ? 2.8f : 2.4f) + 0.1f * ship.Grade, 0.1f));
 		tubes.TorpedoSpeed.push_back((heavy ? 195.0f : 200.0f) + 7 * ship.Grade);
 	}
@@ -241,7 +242,7 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.RudderSpeed = Rounded(traits.rudder * std::pow(200 / std::max(100.0f, ship.Length), 0.5f), 0.1f);
 	const WithoutTubes gain = GainOf(ship);
 	hull.Survivability = Quarter(gain.survivability * Refined(Law(float(ship.Tons), 40000, 80000, 0.46f), ship.Grade));
-	hull.SurvivabilityIncrease = hull.Survivability;
+	hull.SurvivabilityIncrease = kLevelGain * hull.Survivability;
 	hull.Armor = 1;
 	hull.BeltArmor = Quarter(float(ship.Belt));
 	hull.BeltArmorIncrease = hull.BeltArmor;
@@ -339,7 +340,8 @@ UnitSpecStatus Installation(const Workbench &bench, const InstallationPlan &plan
 	unit.Hull.Length = unit.Hull.Beam = plan.Size;
 	unit.Hull.Draft = 1;
 	unit.Hull.Armor = 1;
-	unit.Hull.Survivability = unit.Hull.SurvivabilityIncrease = plan.Survivability;
+	unit.Hull.Survivability = plan.Survivability;
+	unit.Hull.SurvivabilityIncrease = kLevelGain * plan.Survivability;
 	unit.Hull.BeltArmor = unit.Hull.DeckArmor = unit.Hull.TurretArmor = plan.Armor;
 	unit.Hull.BeltArmorIncrease = unit.Hull.DeckArmorIncrease = unit.Hull.TurretArmorIncrease = plan.Armor;
 	unit.Hull.DamageControlPerSec = 4;

@@ -1,0 +1,238 @@
+// Fights the campaign and the other modes without a screen, over several seeds, and prints how often a fleet wins and
+// how long it takes. It is the thing to run after a change to fronts.json, modes.json or tools/tables/units.cpp.
+//
+//     campaign_report [SECTION...] [seeds=8] [stages=2-] [fps=30]
+//
+// Each seed is another player of tools/run/career.h. `stages` keeps to the stages whose names begin so. The sections:
+//
+//     career                   what she owns at each stage, and how many sorties it took her
+//     normal hard impossible   sorties of the fleet that she has at the stage's level
+//     weaker                   with these, also of the one that she had at half of it, or on the difficulty below
+//     classes                  fleets of one class against mixed ones
+//     bermuda escorts exercises
+
+#include <cstdio>
+
+#include "core/records/game_tables.h"
+#include "core/records/in_force.h"
+#include "core/records/lookup.h"
+#include "engine/journey/journey.h"
+#include "specs/ship_spec.h"
+#include "tools/run/game_run.h"
+#include "tools/run/sea_trial.h"
+#include "tools/run/skirmish.h"
+
+namespace {
+
+constexpr const char *kSections[] = {"career",  "normal",  "hard",    "impossible", "weaker",
+                                     "classes", "bermuda", "escorts", "exercises"};
+
+struct Request {
+	std::vector<std::string> Sections;
+	int Seeds = 8, Fps = 30;
+	std::string Stages;
+
+	bool Wants(std::string_view section) const { return Sections.empty() || std::ranges::count(Sections, section); }
+	// False for a word that makes no sense.
+	bool Take(const std::string &word)
+	{
+		if(word.starts_with("stages="))
+			Stages = word.substr(word.find('=') + 1);
+		else if(std::ranges::count(kSections, word))
+			Sections.push_back(word);
+		else if(std::sscanf(word.c_str(), "seeds=%d", &Seeds) != 1 && std::sscanf(word.c_str(), "fps=%d", &Fps) != 1)
+			return false;
+		return Seeds > 0 && Fps > 0;
+	}
+};
+
+void Print(const TrialTally &tally)
+{
+	const double battles = tally.Battles;
+	std::printf("  won %3.0f%% (battles %3.0f%%), left %3.0f%%, %.1f sunk a battle, %3.0f s", 100.0 * tally.Rate(),
+	            100 * tally.Victories / battles, 100.0 * tally.Left / tally.Tries, tally.ShipsLost / battles,
+	            tally.Seconds / battles);
+}
+
+void PrintLengths(const TrialTally &tally)
+{
+	std::printf(" (of %d: %d brief, %d long, %d out of time)", tally.Battles, tally.Brief, tally.Long, tally.TimedOut);
+}
+
+void EndLine()
+{
+	std::printf("\n");
+	std::fflush(stdout);
+}
+
+class Report {
+public:
+	explicit Report(const Request &request) : m_Request(request)
+	{
+		for(int seed = 1; seed <= request.Seeds; seed++)
+			m_Careers.emplace_back(unsigned(seed));
+	}
+
+	void Careers() const
+	{
+		for(size_t number = 0; number < m_Careers[0].Milestones().size(); number++) {
+			double sorties = 0, built = 0, gold = 0, ships = 0, battleships = 0, grades = 0, stars = 0;
+			for(const Career &career : m_Careers) {
+				const Milestone &place = career.Milestones()[number];
+				sorties += place.Sorties;
+				built += place.ShipsBuilt;
+				gold += place.Gold;
+				for(const FleetShip &ship : place.Fleet) {
+					const O_ShipSpecStatus &spec = *FindIndex(Tables().ShipSpecStatusList, ship.Index);
+					ships++;
+					battleships += spec.Category == "BB";
+					grades += spec.Grade;
+					stars += ship.Completeness;
+				}
+			}
+			const double players = double(m_Careers.size());
+			PrintName(m_Careers[0].Milestones()[number].Step);
+			std::printf("  after %.1f sorties: %.1f ships, %.1f of them battleships, grade %.1f, %.1f stars; %.0f built, %.0f gold",
+			            sorties / players, ships / players, battleships / players, grades / ships, stars / ships, built / players,
+			            gold / players);
+			EndLine();
+		}
+	}
+
+	void Sorties(int difficulty) const
+	{
+		for(const CampaignStep &step : CampaignSteps(difficulty)) {
+			if(!step.Name().starts_with(m_Request.Stages))
+				continue;
+			const TrialTally own = OverSeeds([&](const Career &career) { return TrySortie(career.For(step).Fleet, step); });
+			PrintName(step);
+			Print(own);
+			PrintLengths(own);
+			if(m_Request.Wants("weaker")) {
+				std::printf(" | weaker");
+				Print(OverSeeds([&](const Career &career) { return TrySortie(career.Before(step).Fleet, step); }));
+			}
+			EndLine();
+		}
+	}
+
+	void Classes() const
+	{
+		const char *const pure[] = {"BB BB BB BB BB BB", "CL CL CL CL CL CL", "DD DD DD DD DD DD"};
+		const char *const mixed[] = {"BB BB CL CL DD DD", "BB BB BB BB DD DD", "BB BB BB BB CL CL", "BB BB BB CL DD DD CV"};
+		for(auto [level, grade] : {std::pair(20, 2), {60, 3}, {100, 5}})
+			for(const char *own : pure)
+				for(const char *enemy : mixed) {
+					std::printf("level %3d  %s against %-20s", level, own, enemy);
+					Print(OverSeeds([&](const Career &) { return TryMeeting(own, enemy, level, grade); }));
+					EndLine();
+				}
+	}
+
+	void Bermuda() const
+	{
+		constexpr int kMostBattles = 20;
+		for(const Ref<O_BattleDaily> &depth : Tables().BattleBermudaList) {
+			const TrialTally runs = OverSeeds(
+			        [&](const Career &career) { return TryBermuda(career.AtLevel(depth->EnemyLevel).Fleet, depth, kMostBattles); });
+			std::printf("%s level %2d  %d runs: %d won their first battle, %d were beaten, after %.1f victories on average",
+			            depth->Index.c_str(), depth->EnemyLevel, runs.Tries, runs.Successes, runs.Battles - runs.Victories,
+			            double(runs.Victories) / runs.Tries);
+			EndLine();
+		}
+	}
+
+	void Escorts() const
+	{
+		for(const Ref<O_BattleEscort> &escort : Tables().BattleEscortList) {
+			std::printf("%s level %2d", escort->Index.c_str(), escort->EnemyLevel);
+			Print(OverSeeds([&](const Career &career) { return TryEscort(career.AtLevel(escort->EnemyLevel).Fleet, escort); }));
+			std::printf(" | half of its ships");
+			Print(OverSeeds([&](const Career &career) { return TryEscort(LighterHalf(career.AtLevel(escort->EnemyLevel).Fleet), escort); }));
+			EndLine();
+		}
+	}
+
+	void Exercises() const
+	{
+		for(const Ref<O_BattleDaily> &exercise : Tables().BattleDailyList)
+			for(int level : {5, 35, 75}) {
+				std::printf("%s level %2d", exercise->Index.c_str(), level);
+				for(bool isLed : {false, true}) {
+					double basic = 0, bonus = 0;
+					for(unsigned seed = 1; const Career &career : m_Careers) {
+						random::Seed(seed++);
+						const ExercisePay pay = TryExercise(career.AtLevel(level).Fleet, exercise, isLed);
+						basic += pay.Basic;
+						bonus += pay.Bonus;
+					}
+					std::printf("  %s %6.0f + %4.0f", isLed ? "led" : "left alone", basic / m_Request.Seeds, bonus / m_Request.Seeds);
+				}
+				EndLine();
+			}
+	}
+
+private:
+	static void PrintName(const CampaignStep &step)
+	{
+		std::printf("%-4s %-10s level %3d", step.Name().c_str(), EnumName(DifficultyType(step.Difficulty)), step.Level());
+	}
+
+	template<class Try>
+	TrialTally OverSeeds(Try attempt) const
+	{
+		TrialTally tally;
+		for(unsigned seed = 1; const Career &career : m_Careers) {
+			random::Seed(seed++);
+			tally += attempt(career);
+		}
+		return tally;
+	}
+
+	const Request &m_Request;
+	std::vector<Career> m_Careers;
+};
+
+void Run(const Request &request)
+{
+	JourneyRuns run;
+	run.Start({{"account", "captain"}, {"scene", "Managers"}});
+	AwaitSignIn();
+	SetTrialFrame(1.0 / request.Fps);
+	const Report report(request);
+	if(request.Wants("career"))
+		report.Careers();
+	for(int difficulty = 0; const char *section : {"normal", "hard", "impossible"})
+		if(difficulty++; request.Wants(section))
+			report.Sorties(difficulty - 1);
+	if(request.Wants("classes"))
+		report.Classes();
+	if(request.Wants("bermuda"))
+		report.Bermuda();
+	if(request.Wants("escorts"))
+		report.Escorts();
+	if(request.Wants("exercises"))
+		report.Exercises();
+}
+
+} // namespace
+
+int main(int count, char **arguments)
+{
+	Request request;
+	for(int number = 1; number < count; number++)
+		if(!request.Take(arguments[number])) {
+			std::fprintf(stderr, "campaign_report [SECTION...] [seeds=8] [stages=2-] [fps=30]\nsections:");
+			for(const char *section : kSections)
+				std::fprintf(stderr, " %s", section);
+			std::fprintf(stderr, "\n");
+			return 2;
+		}
+	try {
+		Run(request);
+	} catch(const std::exception &error) {
+		std::fprintf(stderr, "%s\n", error.what());
+		return 1;
+	}
+	return ErrorCount() == 0 ? 0 : 1;
+}
