@@ -1,14 +1,15 @@
 // Fights the campaign and the other modes without a screen, over several seeds, and prints how often a fleet wins and
 // how long it takes. It is the thing to run after a change to fronts.json, modes.json or tools/tables/units.cpp.
 //
-//     campaign_report [SECTION...] [seeds=8] [stages=2-] [fps=30]
+//     campaign_report [SECTION...] [STAGE...] [seeds=8] [fps=30]
 //
-// Each seed is another player of tools/run/career.h. `stages` keeps to the stages whose names begin so. The sections:
+// Each seed is another player of tools/run/career.h. A stage is "2-5", a chapter "2-". The sections:
 //
 //     career                   what she owns at each stage, and how many sorties it took her
 //     normal hard impossible   sorties of the fleet that she has at the stage's level
 //     weaker                   with these, also of the one that she had at half of it, or on the difficulty below
-//     classes                  fleets of one class against mixed ones
+//     finest                   with impossible, also of the best ships that there are
+//     classes                  fleets of one class against each other and mixed ones, at the levels 20, 60 and 100; name one for less
 //     bermuda escorts exercises
 
 #include <cstdio>
@@ -24,20 +25,25 @@
 
 namespace {
 
-constexpr const char *kSections[] = {"career",  "normal",  "hard",    "impossible", "weaker",
+constexpr const char *kSections[] = {"career",  "normal",  "hard",    "impossible", "weaker", "finest",
                                      "classes", "bermuda", "escorts", "exercises"};
 
 struct Request {
-	std::vector<std::string> Sections;
+	std::vector<std::string> Sections, Stages;
 	int Seeds = 8, Fps = 30;
-	std::string Stages;
 
 	bool Wants(std::string_view section) const { return Sections.empty() || std::ranges::count(Sections, section); }
+	// "2-" stands for a whole chapter.
+	bool WantsStage(const std::string &name) const
+	{
+		auto isMeant = [&](const std::string &stage) { return stage.ends_with('-') ? name.starts_with(stage) : name == stage; };
+		return Stages.empty() || std::ranges::any_of(Stages, isMeant);
+	}
 	// False for a word that makes no sense.
 	bool Take(const std::string &word)
 	{
-		if(word.starts_with("stages="))
-			Stages = word.substr(word.find('=') + 1);
+		if(std::isdigit(word[0]))
+			Stages.push_back(word);
 		else if(std::ranges::count(kSections, word))
 			Sections.push_back(word);
 		else if(std::sscanf(word.c_str(), "seeds=%d", &Seeds) != 1 && std::sscanf(word.c_str(), "fps=%d", &Fps) != 1)
@@ -102,7 +108,7 @@ public:
 	void Sorties(int difficulty) const
 	{
 		for(const CampaignStep &step : CampaignSteps(difficulty)) {
-			if(!step.Name().starts_with(m_Request.Stages))
+			if(!m_Request.WantsStage(step.Name()))
 				continue;
 			const TrialTally own = OverSeeds([&](const Career &career) { return TrySortie(career.For(step).Fleet, step); });
 			PrintName(step);
@@ -112,19 +118,24 @@ public:
 				std::printf(" | weaker");
 				Print(OverSeeds([&](const Career &career) { return TrySortie(career.Before(step).Fleet, step); }));
 			}
+			if(m_Request.Wants("finest") && difficulty == int(DifficultyType::Impossible)) {
+				std::printf(" | finest");
+				Print(OverSeeds([&](const Career &) { return TrySortie(FinestFleet(step.Level()), step); }));
+			}
 			EndLine();
 		}
 	}
 
 	void Classes() const
 	{
-		const char *const pure[] = {"BB BB BB BB BB BB", "CL CL CL CL CL CL", "DD DD DD DD DD DD"};
-		const char *const mixed[] = {"BB BB CL CL DD DD", "BB BB BB BB DD DD", "BB BB BB BB CL CL", "BB BB BB CL DD DD CV"};
+		const char *const fleets[] = {"BB BB BB BB BB BB", "CL CL CL CL CL CL", "DD DD DD DD DD DD",
+		                              "BB BB CL CL DD DD", "BB BB BB BB DD DD", "BB BB BB CL CL DD CV"};
+		constexpr size_t kOfOneClass = 3;
 		for(auto [level, grade] : {std::pair(20, 2), {60, 3}, {100, 5}})
-			for(const char *own : pure)
-				for(const char *enemy : mixed) {
-					std::printf("level %3d  %s against %-20s", level, own, enemy);
-					Print(OverSeeds([&](const Career &) { return TryMeeting(own, enemy, level, grade); }));
+			for(size_t own = 0; own < kOfOneClass && m_Request.WantsStage(std::to_string(level)); own++)
+				for(const char *enemy : std::span(fleets).subspan(own + 1)) {
+					std::printf("level %3d  %s against %-20s", level, fleets[own], enemy);
+					Print(OverSeeds([&](const Career &) { return TryMeeting(fleets[own], enemy, level, grade); }));
 					EndLine();
 				}
 	}
@@ -222,7 +233,7 @@ int main(int count, char **arguments)
 	Request request;
 	for(int number = 1; number < count; number++)
 		if(!request.Take(arguments[number])) {
-			std::fprintf(stderr, "campaign_report [SECTION...] [seeds=8] [stages=2-] [fps=30]\nsections:");
+			std::fprintf(stderr, "campaign_report [SECTION...] [STAGE...] [seeds=8] [fps=30]\nsections:");
 			for(const char *section : kSections)
 				std::fprintf(stderr, " %s", section);
 			std::fprintf(stderr, "\n");

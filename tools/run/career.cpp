@@ -140,6 +140,15 @@ std::vector<CampaignStep> Ladder()
 
 } // namespace
 
+FleetPlan FinestFleet(int level)
+{
+	FleetPlan fleet{{"Carrier_us_Midway", level, 1}};
+	for(const char *index : {"BattleShip_us_Iowa", "BattleShip_jp_Yamato", "Cruiser_us_Baltimore", "Cruiser_uk_Neptune",
+	                         "Destroyer_us_Gearing", "Destroyer_fr_Mogador"})
+		fleet.push_back({index, level, kTopCompleteness});
+	return fleet;
+}
+
 FleetPlan LighterHalf(const FleetPlan &fleet) { return {fleet.end() - long(fleet.size() / 2), fleet.end()}; }
 
 void Commission(const FleetPlan &ships)

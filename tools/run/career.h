@@ -15,6 +15,8 @@ struct FleetShip {
 };
 using FleetPlan = std::vector<FleetShip>;
 
+// The best that there is at that level: a carrier and two of each class, of the highest grade and with all their stars.
+FleetPlan FinestFleet(int level);
 // Without its heavier ships.
 FleetPlan LighterHalf(const FleetPlan &fleet);
 // Makes these ships the first fleet of the records in force.

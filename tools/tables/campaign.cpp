@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kDifficulties = 3, kLevelsAStage = 2, kHighestLevel = 100;
 constexpr int kHarderLevels[kDifficulties] = {0, 25, 40};
+constexpr size_t kFewestHarderShips = 3; // on the way; one more waits at the destination
 constexpr Vec3 kEnemyStart{0, 0, 200};
 
 struct Node {
@@ -121,7 +122,7 @@ void LayShore(Layout &layout, const std::vector<std::string> &enemies)
 {
 	constexpr int kFortFrom = 25, kAirfieldFrom = 45, kFortressShipFrom = 60, kBomberBaseFrom = 75;
 	const int level = layout.Stage.Level;
-	Guards(layout, enemies);
+	Guards(layout, {enemies.begin(), enemies.begin() + long(enemies.size() + 1) / 2}); // the guns ashore do for the rest
 	std::vector<std::string> works{"TA_Base_01", "TA_OilTank_00", "TA_OilTank_00", "CG_Battery_01", "CG_Battery_02"};
 	if(level >= kAirfieldFrom)
 		works.insert(works.begin(), level >= kBomberBaseFrom ? "AF_LandBase_02" : "AF_LandBase_01"); // needs the most room
@@ -186,7 +187,11 @@ private:
 		Layout layout(m_Bench, m_Name, DifficultyType(difficulty), way, m_Stage.Sea);
 		layout.Stage.Level = std::min(1 + m_Number * kLevelsAStage + kHarderLevels[difficulty], kHighestLevel);
 		const std::string &fleet = last ? m_Stage.Fleets.back() : m_Stage.Fleets[size_t(way) % (m_Stage.Fleets.size() - 1)];
-		mission.lay(layout, picker.Pick(fleet, difficulty > 0));
+		std::vector<std::string> ships = picker.Pick(fleet, difficulty > 0);
+		// Those who come back to the first stages for more stars bring a whole fleet.
+		while(difficulty > 0 && ships.size() < kFewestHarderShips + last)
+			ships.insert(ships.begin(), picker.Pick(fleet, 1).front());
+		mission.lay(layout, ships);
 		m_Campaign.Stages.push_back(std::make_shared<StageLevelStatus>(layout.Stage));
 		return layout.Stage.Index;
 	}

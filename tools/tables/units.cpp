@@ -33,7 +33,9 @@ std::string CountryOf(const std::string &nation)
 	return country;
 }
 
-// What sets the classes apart besides their plans.
+// What sets the classes apart besides their plans. Small ships are tougher and hit harder than their size would have
+// it, so that each class is worth its place in a fleet: cruisers beat destroyers, and those the battleships that
+// beat cruisers.
 struct ClassTraits {
 	const char *type;
 	float acceleration, rudder; // how she handles
@@ -42,13 +44,17 @@ struct ClassTraits {
 	float fireResistance, floodResistance;
 	float damageControl; // a fire or a repair lasts 100 / this seconds
 	float precision;     // of her fire control at grade 1
+	float toughness, gunDamage, tubeRate; // factors
 	int detectableRange; // a dived submarine is heard this near, which is nearer than her torpedoes reach
 };
 const ClassTraits kTraits[] = {
-        {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 6}, {"BB", 1.3f, 1.9f, 45, 8, 38, 34, 5, 32, 6},
-        {"CL", 2.0f, 2.6f, 80, 12, 22, 18, 6, 42, 5}, {"DD", 2.9f, 3.8f, 100, 3, 15, 12, 8, 42, 4},
-        {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 2}, {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 4},
-        {"AT", 1.6f, 2.8f, 40, 0, 10, 10, 4, 20, 3},
+        {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 1, 1, 1, 6},
+        {"BB", 1.3f, 1.9f, 45, 8, 38, 34, 5, 32, 1, 1, 1, 6},
+        {"CL", 2.0f, 2.6f, 80, 12, 22, 18, 6, 42, 1.3f, 1.6f, 1, 5},
+        {"DD", 2.9f, 3.8f, 115, 3, 15, 12, 8, 42, 1.3f, 1, 1.4f, 4},
+        {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 1, 1, 1, 2},
+        {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 1.3f, 1, 1, 4},
+        {"AT", 1.6f, 2.8f, 40, 0, 10, 10, 4, 20, 1.3f, 1, 1, 3},
 };
 
 const ClassTraits &TraitsOf(const std::string &type)
@@ -107,7 +113,8 @@ MainGunSpec MainGuns(const ShipPlan &ship)
 	MainGunSpec guns;
 	if(ship.Main.empty())
 		return guns;
-	int calibre = ship.Main[0].Calibre;
+	const int calibre = ship.Main[0].Calibre;
+	const float damageFactor = TraitsOf(ship.Type).gunDamage * GainOf(ship).gunDamage;
 	guns.Range = Rounded(2.2f + 0.007f * calibre, 0.1f);
 	guns.TurnSpeed = Rounded(3000.0f / (calibre + 20), 0.5f);
 	guns.Info = Battery(ship.Main);
@@ -120,7 +127,7 @@ MainGunSpec MainGuns(const ShipPlan &ship)
 		guns.RoundPerMin.push_back(GunRate(mount.Calibre));
 		guns.ResourceIndex.push_back(MainMountName(mount));
 		guns.EffectResourceIndex.push_back(GunEffect(mount.Calibre));
-		guns.Damage.push_back(Quarter(GainOf(ship).gunDamage * Refined(ShellDamage(mount.Calibre), ship.Grade)));
+		guns.Damage.push_back(Quarter(damageFactor * Refined(ShellDamage(mount.Calibre), ship.Grade)));
 		guns.DamageIncrease.push_back(kLevelGain * guns.Damage.back());
 		guns.Penetration.push_back(Quarter(ShellPenetration(mount.Calibre)));
 		guns.PenetrationIncrease.push_back(guns.Penetration.back());
@@ -172,11 +179,11 @@ TorpedoSpec Torpedoes(const ShipPlan &ship)
 		tubes.Barrel.push_back(mount.Barrels);
 		tubes.Turret.push_back(mount.Count());
 		tubes.ShootAngle.push_back(2.0f * (mount.Barrels - 1));
-		tubes.RoundPerMin.push_back(heavy ? 0.5f : 0.9f);
+		tubes.RoundPerMin.push_back(Rounded(TraitsOf(ship.Type).tubeRate * (heavy ? 0.6f : 0.9f), 0.05f));
 		tubes.ResourceIndex.push_back(TorpedoMountName(mount));
 		tubes.EffectResourceIndex.push_back("Effect_Torpedo");
-		tubes.Damage.push_back(Quarter(Refined(Law(float(mount.Calibre), 533, 8000, 1.5f), ship.Grade)));
-		tubes.DamageIncrease.push_back(kLevelGain * tubes.Damage.back());
+		tubes.Damage.push_back(Quarter(Refined(Law(float(mount.Calibre), 533, 12000, 1.5f), ship.Grade)));
+		tubes.DamageIncrease.push_back((kLevelGain + 1) * tubes.Damage.back()); // the defence against them grows too
 		tubes.Range.push_back(Rounded((heavy ? 2.8f : 2.4f) + 0.1f * ship.Grade, 0.1f));
 		tubes.TorpedoSpeed.push_back((heavy ? 195.0f : 200.0f) + 7 * ship.Grade);
 	}
@@ -241,7 +248,8 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.Acceleration = traits.acceleration;
 	hull.RudderSpeed = Rounded(traits.rudder * std::pow(200 / std::max(100.0f, ship.Length), 0.5f), 0.1f);
 	const WithoutTubes gain = GainOf(ship);
-	hull.Survivability = Quarter(gain.survivability * Refined(Law(float(ship.Tons), 40000, 80000, 0.46f), ship.Grade));
+	const float hitPoints = Refined(Law(float(ship.Tons), 40000, 80000, 0.46f), ship.Grade);
+	hull.Survivability = Quarter(traits.toughness * gain.survivability * hitPoints);
 	hull.SurvivabilityIncrease = kLevelGain * hull.Survivability;
 	hull.Armor = 1;
 	hull.BeltArmor = Quarter(float(ship.Belt));
@@ -340,8 +348,7 @@ UnitSpecStatus Installation(const Workbench &bench, const InstallationPlan &plan
 	unit.Hull.Length = unit.Hull.Beam = plan.Size;
 	unit.Hull.Draft = 1;
 	unit.Hull.Armor = 1;
-	unit.Hull.Survivability = plan.Survivability;
-	unit.Hull.SurvivabilityIncrease = kLevelGain * plan.Survivability;
+	unit.Hull.Survivability = unit.Hull.SurvivabilityIncrease = plan.Survivability;
 	unit.Hull.BeltArmor = unit.Hull.DeckArmor = unit.Hull.TurretArmor = plan.Armor;
 	unit.Hull.BeltArmorIncrease = unit.Hull.DeckArmorIncrease = unit.Hull.TurretArmorIncrease = plan.Armor;
 	unit.Hull.DamageControlPerSec = 4;
