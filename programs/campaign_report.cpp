@@ -25,8 +25,8 @@
 
 namespace {
 
-constexpr const char *kSections[] = {"career",  "normal",  "hard",    "impossible", "weaker", "finest",
-                                     "classes", "bermuda", "escorts", "exercises"};
+constexpr const char *kSections[] = {"career", "normal",  "hard",    "impossible", "weaker",
+                                     "finest", "classes", "bermuda", "escorts",    "exercises"};
 
 struct Request {
 	std::vector<std::string> Sections, Stages;
@@ -98,9 +98,10 @@ public:
 			}
 			const double players = double(m_Careers.size());
 			PrintName(m_Careers[0].Milestones()[number].Step);
-			std::printf("  after %.1f sorties: %.1f ships, %.1f of them battleships, grade %.1f, %.1f stars; %.0f built, %.0f gold",
-			            sorties / players, ships / players, battleships / players, grades / ships, stars / ships, built / players,
-			            gold / players);
+			std::printf(
+			        "  after %.1f sorties: %.1f ships, %.1f of them battleships, grade %.1f, %.1f stars; %.0f built, %.0f gold",
+			        sorties / players, ships / players, battleships / players, grades / ships, stars / ships, built / players,
+			        gold / players);
 			EndLine();
 		}
 	}
@@ -144,8 +145,9 @@ public:
 	{
 		constexpr int kMostBattles = 20;
 		for(const Ref<O_BattleDaily> &depth : Tables().BattleBermudaList) {
-			const TrialTally runs = OverSeeds(
-			        [&](const Career &career) { return TryBermuda(career.AtLevel(depth->EnemyLevel).Fleet, depth, kMostBattles); });
+			const TrialTally runs = OverSeeds([&](const Career &career) {
+				return TryBermuda(career.AtLevel(depth->EnemyLevel).Fleet, depth, kMostBattles);
+			});
 			std::printf("%s level %2d  %d runs: %d won their first battle, %d were beaten, after %.1f victories on average",
 			            depth->Index.c_str(), depth->EnemyLevel, runs.Tries, runs.Successes, runs.Battles - runs.Victories,
 			            double(runs.Victories) / runs.Tries);
@@ -159,7 +161,9 @@ public:
 			std::printf("%s level %2d", escort->Index.c_str(), escort->EnemyLevel);
 			Print(OverSeeds([&](const Career &career) { return TryEscort(career.AtLevel(escort->EnemyLevel).Fleet, escort); }));
 			std::printf(" | half of its ships");
-			Print(OverSeeds([&](const Career &career) { return TryEscort(LighterHalf(career.AtLevel(escort->EnemyLevel).Fleet), escort); }));
+			Print(OverSeeds([&](const Career &career) {
+				return TryEscort(LighterHalf(career.AtLevel(escort->EnemyLevel).Fleet), escort);
+			}));
 			EndLine();
 		}
 	}
@@ -177,7 +181,8 @@ public:
 						basic += pay.Basic;
 						bonus += pay.Bonus;
 					}
-					std::printf("  %s %6.0f + %4.0f", isLed ? "led" : "left alone", basic / m_Request.Seeds, bonus / m_Request.Seeds);
+					std::printf("  %s %6.0f + %4.0f", isLed ? "led" : "left alone", basic / m_Request.Seeds,
+					            bonus / m_Request.Seeds);
 				}
 				EndLine();
 			}

@@ -123,7 +123,8 @@ void PerfectFleet()
 	auto price = [](const Ref<PossessionShip> &ship) {
 		return CanRaiseCompleteness(*ship) ? CompletenessPrice(*ship) : std::numeric_limits<int>::max();
 	};
-	while(RaiseCompleteness(std::ranges::min(Sailing(), {}, price), kTestReports, kNoEvent)) {}
+	while(RaiseCompleteness(std::ranges::min(Sailing(), {}, price), kTestReports, kNoEvent)) {
+	}
 }
 
 std::vector<CampaignStep> Ladder()

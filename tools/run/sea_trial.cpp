@@ -111,6 +111,27 @@ void LeadToTheWrecks(Manager_Game &game)
 	}
 }
 
+// Left alone, ships fight the escorts while the merchantmen get away.
+void LeadToTheConvoys(Manager_Game &game)
+{
+	for(size_t route = 0; route < Exercise::kRoutes; route++)
+		for(const UnitControl_Ship *merchantman : game.m_GroupInfo.at(1 + route)->m_Member) {
+			UnitControl *target = merchantman->m_UnitControl.get();
+			if(target->Survivability == 0 || target->ObjectiveComplete)
+				continue;
+			for(UnitControl_Ship *ship : game.m_GroupInfo_AllyMain->m_Member)
+				if(ship->m_SlotStatus == ShipSlotStatus::Play && ship->m_ManualTarget_UC != target)
+					ship->SetManualTarget_UC(target);
+			return;
+		}
+}
+
+// Gunnery asks for good guns only.
+Helm HelmFor(BattleType exercise)
+{
+	return exercise == BattleType::Daily02 ? LeadToTheWrecks : exercise == BattleType::Daily03 ? LeadToTheConvoys : nullptr;
+}
+
 std::string DrawShips(const std::string &classes, int grade)
 {
 	std::string ships;
@@ -182,7 +203,7 @@ ExercisePay TryExercise(const FleetPlan &fleet, const Ref<O_BattleDaily> &exerci
 	Voyage voyage(fleet);
 	const auto battle = std::make_shared<BattleInfo_Ingame>(exercise);
 	battle->SetBattleDailyInit();
-	voyage.Fight(battle, tally, isLed && battle->BattleType == BattleType::Daily02 ? LeadToTheWrecks : nullptr);
+	voyage.Fight(battle, tally, isLed ? HelmFor(battle->BattleType) : nullptr);
 	return {battle->Reward_Basic, battle->Reward_Bonus};
 }
 
@@ -194,7 +215,9 @@ TrialTally TryMeeting(const std::string &own, const std::string &enemy, int leve
 	Manager_Game &game = meeting.Open();
 	tally.Tries = 1;
 	tally.Successes = FightOut(game, tally);
-	auto share = [](const LegionUnitGroupInfo &group) { return float(group.SurvivabilityCurrent) / float(group.SurvivabilityMax); };
+	auto share = [](const LegionUnitGroupInfo &group) {
+		return float(group.SurvivabilityCurrent) / float(group.SurvivabilityMax);
+	};
 	tally.Left = share(*game.m_GroupInfo_AllyMain);
 	return tally;
 }

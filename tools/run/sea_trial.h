@@ -28,7 +28,7 @@ TrialTally TryEscort(const FleetPlan &fleet, const Ref<O_BattleEscort> &escort);
 struct ExercisePay {
 	int Basic = 0, Bonus = 0;
 };
-// A fleet that is led is kept by the wrecks that it has to salvage, one site after the other.
+// A fleet that is led is sent from one salvage to the next, or after the merchantmen.
 ExercisePay TryExercise(const FleetPlan &fleet, const Ref<O_BattleDaily> &exercise, bool isLed);
 
 // Two fleets of one level and grade meet on the open sea, each ship with tactics drawn by lot. They are written by

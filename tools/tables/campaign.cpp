@@ -279,7 +279,7 @@ Campaign MakeCampaign(const Workbench &bench)
 				if(scene.starts_with(TwoDigits(chapter + 1) + TwoDigits(stage + 1)))
 					front.DialogIndex.push_back(scene);
 			front.Reward = RewardOf(number);
-			front.Exp = 60 + 20 * number;
+			front.Exp = 100 + 20 * number;
 			campaign.Fronts.push_back(front);
 		}
 	return campaign;

@@ -42,18 +42,15 @@ struct ClassTraits {
 	float deception;            // how far a distant enemy misses her
 	float torpedoDefense;       // percent, before her level adds to it
 	float fireResistance, floodResistance;
-	float damageControl; // a fire or a repair lasts 100 / this seconds
-	float precision;     // of her fire control at grade 1
+	float damageControl;                  // a fire or a repair lasts 100 / this seconds
+	float precision;                      // of her fire control at grade 1
 	float toughness, gunDamage, tubeRate; // factors
-	int detectableRange; // a dived submarine is heard this near, which is nearer than her torpedoes reach
+	int detectableRange;                  // a dived submarine is heard this near, which is nearer than her torpedoes reach
 };
 const ClassTraits kTraits[] = {
-        {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 1, 1, 1, 6},
-        {"BB", 1.3f, 1.9f, 45, 8, 38, 34, 5, 32, 1, 1, 1, 6},
-        {"CL", 2.0f, 2.6f, 80, 12, 22, 18, 6, 42, 1.3f, 1.6f, 1, 5},
-        {"DD", 2.9f, 3.8f, 115, 3, 15, 12, 8, 42, 1.3f, 1, 1.4f, 4},
-        {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 1, 1, 1, 2},
-        {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 1.3f, 1, 1, 4},
+        {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 1, 1, 1, 6},       {"BB", 1.3f, 1.9f, 45, 8, 38, 34, 5, 32, 1, 1, 1, 6},
+        {"CL", 2.0f, 2.6f, 80, 12, 22, 18, 6, 42, 1.3f, 1.6f, 1, 5}, {"DD", 2.9f, 3.8f, 115, 3, 15, 12, 8, 42, 1.3f, 1, 1.4f, 4},
+        {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 1, 1, 1, 2},       {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 1, 1, 1, 4},
         {"AT", 1.6f, 2.8f, 40, 0, 10, 10, 4, 20, 1.3f, 1, 1, 3},
 };
 
@@ -248,7 +245,7 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.Acceleration = traits.acceleration;
 	hull.RudderSpeed = Rounded(traits.rudder * std::pow(200 / std::max(100.0f, ship.Length), 0.5f), 0.1f);
 	const WithoutTubes gain = GainOf(ship);
-	const float hitPoints = Refined(Law(float(ship.Tons), 40000, 80000, 0.46f), ship.Grade);
+	const float hitPoints = Refined(Law(float(ship.Tons), 40000, 100000, 0.46f), ship.Grade);
 	hull.Survivability = Quarter(traits.toughness * gain.survivability * hitPoints);
 	hull.SurvivabilityIncrease = kLevelGain * hull.Survivability;
 	hull.Armor = 1;
