@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kDifficulties = 3, kLevelsAStage = 2, kHighestLevel = 100;
 constexpr int kHarderLevels[kDifficulties] = {0, 25, 40};
-constexpr size_t kFewestHarderShips = 3; // on the way; one more waits at the destination
+constexpr size_t kFewestShips[kDifficulties] = {0, 3, 4}; // on the way; one more waits at the destination
 constexpr Vec3 kEnemyStart{0, 0, 200};
 
 struct Node {
@@ -188,8 +188,7 @@ private:
 		layout.Stage.Level = std::min(1 + m_Number * kLevelsAStage + kHarderLevels[difficulty], kHighestLevel);
 		const std::string &fleet = last ? m_Stage.Fleets.back() : m_Stage.Fleets[size_t(way) % (m_Stage.Fleets.size() - 1)];
 		std::vector<std::string> ships = picker.Pick(fleet, difficulty > 0);
-		// Those who come back to the first stages for more stars bring a whole fleet.
-		while(difficulty > 0 && ships.size() < kFewestHarderShips + last)
+		while(ships.size() < kFewestShips[difficulty] + last)
 			ships.insert(ships.begin(), picker.Pick(fleet, 1).front());
 		mission.lay(layout, ships);
 		m_Campaign.Stages.push_back(std::make_shared<StageLevelStatus>(layout.Stage));
