@@ -30,7 +30,7 @@ void AddBonuses(Lines &lines)
 	for(const auto &synergy : Tables().SynergyStatusList)
 		lines[synergy->Index].insert(
 		        LocalizationText(synergy->DescriptionIndex, synergy->Value.at(0), synergy->Value.at(1), synergy->Value.at(2)));
-	for(const auto &boost : Tables().EventStatus.BoostEventStatusList)
+	for(const auto &boost : Tables().Event.BoostEventStatusList)
 		lines[boost->Name].insert(LocalizationText(boost->Name + "_Short", boost->Value));
 }
 
