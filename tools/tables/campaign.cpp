@@ -123,7 +123,7 @@ void LayShore(Layout &layout, const std::vector<std::string> &enemies)
 	constexpr int kFortFrom = 25, kAirfieldFrom = 45, kFortressShipFrom = 60, kBomberBaseFrom = 75;
 	const int level = layout.Stage.Level;
 	Guards(layout, {enemies.begin(), enemies.begin() + long(enemies.size() + 1) / 2}); // the guns ashore do for the rest
-	std::vector<std::string> works{"TA_Base_01", "TA_OilTank_00", "TA_OilTank_00", "CG_Battery_01", "CG_Battery_02"};
+	std::vector<std::string> works{"TA_Base_01", "TA_OilTank_00", "CG_Battery_01", "CG_Battery_02"};
 	if(level >= kAirfieldFrom)
 		works.insert(works.begin(), level >= kBomberBaseFrom ? "AF_LandBase_02" : "AF_LandBase_01"); // needs the most room
 	MustBeSunk(layout.Ashore(Legion::Enemy, works, {0, 0, 280}));

@@ -39,7 +39,8 @@ protected:
 TEST_P(EveryLayout, IsBuiltAndItsFirstSecondsAreFought)
 {
 	const Records<StageLevelStatus> &stages = Tables().StageLevelStatusList;
-	for(size_t number = GetParam(); number < stages.size(); number += kShares) {
+	// Neighbours in the table have the same sea, whose map is baked only once.
+	for(size_t number = stages.size() * GetParam() / kShares; number < stages.size() * (GetParam() + 1) / kShares; number++) {
 		SCOPED_TRACE(stages[number]->Index);
 		ASSERT_TRUE(Launch(stages[number]));
 		Begin();
