@@ -8,6 +8,7 @@
 //     career                   what she owns at each stage, and how many sorties it took her
 //     normal hard impossible   sorties of the fleet that she has at the stage's level
 //     weaker                   with these, also of the one that she had at half of it, or on the difficulty below
+//     halved                   with normal, also of the same ships at half their levels
 //     finest                   with impossible, also of the best ships that there are
 //     classes                  fleets of one class against each other and mixed ones, at the levels 20, 60 and 100; name one for less
 //     bermuda escorts exercises
@@ -25,7 +26,7 @@
 
 namespace {
 
-constexpr const char *kSections[] = {"career", "normal",  "hard",    "impossible", "weaker",
+constexpr const char *kSections[] = {"career", "normal",  "hard",    "impossible", "weaker",   "halved",
                                      "finest", "classes", "bermuda", "escorts",    "exercises"};
 
 struct Request {
@@ -51,6 +52,13 @@ struct Request {
 		return Seeds > 0 && Fps > 0;
 	}
 };
+
+FleetPlan AtHalfItsLevel(FleetPlan fleet)
+{
+	for(FleetShip &ship : fleet)
+		ship.Level = (ship.Level + 1) / 2;
+	return fleet;
+}
 
 void Print(const TrialTally &tally)
 {
@@ -118,6 +126,10 @@ public:
 			if(m_Request.Wants("weaker")) {
 				std::printf(" | weaker");
 				Print(OverSeeds([&](const Career &career) { return TrySortie(career.Before(step).Fleet, step); }));
+			}
+			if(m_Request.Wants("halved") && difficulty == int(DifficultyType::Normal)) {
+				std::printf(" | halved");
+				Print(OverSeeds([&](const Career &career) { return TrySortie(AtHalfItsLevel(career.For(step).Fleet), step); }));
 			}
 			if(m_Request.Wants("finest") && difficulty == int(DifficultyType::Impossible)) {
 				std::printf(" | finest");

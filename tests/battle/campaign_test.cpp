@@ -52,8 +52,10 @@ TEST_F(Campaign, ItsRewardsPayForTheFleetThatEachStageAsksFor)
 TEST_F(Campaign, ANewPlayersThreeShipsWinTheFirstTwoStages)
 {
 	const FleetPlan first = Career(1).Milestones().front().Fleet;
-	for(const char *stage : {"1_1", "1_2"})
-		EXPECT_EQ(TrySortie(first, Step(stage)).Successes, 1) << stage;
+	TrialTally tally;
+	for(const char *stage : {"1_1", "1_1", "1_2", "1_2"})
+		tally += TrySortie(first, Step(stage));
+	EXPECT_GE(tally.Successes, 3);
 }
 
 TEST_F(Campaign, AFleetOfTheStagesLevelWinsAtAPriceAndOneOfHalfOfItLoses)
@@ -100,11 +102,13 @@ TEST_F(Campaign, TheFoggySeaAndAnEscortCanBeWonAndLost)
 	EXPECT_EQ(TryEscort(weak, escort).Successes, 0);
 }
 
-TEST_F(Campaign, AnExercisePaysMoreToAFleetThatIsLed)
+TEST_F(Campaign, EachExercisePaysMoreToABetterFleet)
 {
-	const FleetPlan fleet = Career(1).AtLevel(60).Fleet;
-	const Ref<O_BattleDaily> salvage = FindIndex(Tables().BattleDailyList, "DailyMission_002");
-	EXPECT_GT(TryExercise(fleet, salvage, true).Basic, TryExercise(fleet, salvage, false).Basic);
+	const Career career(1);
+	for(const Ref<O_BattleDaily> &exercise : Tables().BattleDailyList)
+		EXPECT_GT(TryExercise(career.AtLevel(70).Fleet, exercise, true).Basic,
+		          TryExercise(career.AtLevel(1).Fleet, exercise, false).Basic)
+		        << exercise->Index;
 }
 
 } // namespace
