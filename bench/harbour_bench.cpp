@@ -91,7 +91,7 @@ void ShipWindowFrame(benchmark::State &state)
 	});
 }
 
-// The cuts of a battleship's film, or its closing shot with confetti and fireworks.
+// The cuts of a battleship's film, or its closing shot with confetti and fireworks: 17 and 15 ms.
 void ShipFilmFrame(benchmark::State &state)
 {
 	MeasureFrames(state, true, [&](SignedInRun &run) {
