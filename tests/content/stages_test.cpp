@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/data/json.h"
+#include "engine/data/resources.h"
 #include "tests/content/delivered.h"
 #include "tools/tables/land.h"
 
@@ -22,6 +24,12 @@ protected:
 		                         [&](const Ref<StageLevelStatus> &entry) { return entry->Stage == stage; }));
 	}
 };
+
+TEST_F(StagesTest, EverySkyHasItsBattle)
+{
+	for(const auto &row : FromJsonFile<OrderedMap<OrderedMap<float>>>(ResourcePath("scenes/battle/skies.json")))
+		EXPECT_TRUE(CountStages(row.first) > 0 || FindIndex(T.StageLevelStatusList, row.first)) << row.first;
+}
 
 TEST_F(StagesTest, RoutesLeadFromTheStartToTheDestination)
 {

@@ -32,6 +32,8 @@ constexpr Named kNamed[] = {
         {"BattleFront", "Background", "ui_stage"},
         {"DialogTable", "CharacterLeft", "ui_dialog"},
         {"DialogTable", "CharacterRight", "ui_dialog"},
+        {"DialogTable", "BackgroundIndex", "ui_dialog"},
+        {"DialogTable", "ImageName", "ui_dialog"},
 };
 
 void Collect(const nlohmann::json &node, const char *field, std::set<std::string> &names)
