@@ -75,14 +75,14 @@ protected:
 
 TEST_F(AgreementTest, ADifferenceFailsAJourneyAndIsNamed)
 {
-	ResourceStack("Resource_001").Count = 70;
+	const std::string stored = std::to_string(std::exchange(ResourceStack("Resource_001").Count, 70));
 	player.ShipList[0]->Level = 9;
 	try {
 		QuitAndCompareRecords();
 		FAIL() << "nothing was found";
 	} catch(const JourneyFailed &failure) {
 		const std::string message = failure.what();
-		EXPECT_NE(message.find("MaterialList/Resource_001/Count is 70 on the device and 10000 in store"), message.npos);
+		EXPECT_NE(message.find("MaterialList/Resource_001/Count is 70 on the device and " + stored + " in store"), message.npos);
 		EXPECT_NE(message.find("ShipList/" + player.ShipList[0]->InstanceId + "/Level is 9"), message.npos);
 	}
 	player.OweCredit("Battle");

@@ -27,6 +27,7 @@ const WriteHandler tell({"Test", "Tell"},
 class WriteQueueTest : public BackEndRun {
 protected:
 	Manager_Playfab &player = SignInToEnd("writer");
+	const int wealth = Gold(); // of a new account
 
 	void Buy(int price, bool forbidden = false)
 	{
@@ -80,7 +81,7 @@ TEST_F(WriteQueueTest, ABatchGoesWhenItIsDueFullOrAskedFor)
 	EXPECT_TRUE(player.SendDataList.empty());
 	World::Get().Clock.TimeScale = 1;
 	ASSERT_TRUE(Settle());
-	EXPECT_EQ(Stored(), std::pair(10000 - 12, 12));
+	EXPECT_EQ(Stored(), std::pair(wealth - 12, 12));
 }
 
 TEST_F(WriteQueueTest, WhatFailsOnTheWayIsAppliedOnce)
@@ -127,7 +128,7 @@ TEST_F(WriteQueueTest, TwinsOnTheirWayTogetherAreBothAppliedOnce)
 		ASSERT_TRUE(Settle());
 		bought += 3;
 	}
-	EXPECT_EQ(Stored(), std::pair(10000 - bought, bought));
+	EXPECT_EQ(Stored(), std::pair(wealth - bought, bought));
 }
 
 // The first one's answer comes last. What follows must not be taken for one that was applied already.
@@ -148,7 +149,7 @@ TEST_F(WriteQueueTest, TwinsAnsweredOutOfOrderAreAllApplied)
 	Buy(1);
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(Settle());
-	EXPECT_EQ(Stored(), std::pair(10000 - 5, 5));
+	EXPECT_EQ(Stored(), std::pair(wealth - 5, 5));
 }
 
 // Everything at once, at random: purchases, refusals, faults, pauses, the network, deliveries and the turn of the day.
@@ -190,14 +191,14 @@ TEST_F(WriteQueueTest, WhateverHappensBothSidesAgree)
 	Buy(1);
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(Settle(60));
-	EXPECT_EQ(std::pair(Gold(), Paint()), std::pair(10000 - 1 - spent, 1 + bought));
+	EXPECT_EQ(std::pair(Gold(), Paint()), std::pair(wealth - 1 - spent, 1 + bought));
 	Database file(m_Folder + "/accounts.db");
 	for(const char *key : {"PlayerData", "BuildingData", "MaterialList", "AnalyticsStatus", "QuestData", "LimitData"}) {
 		Query stored(file, "SELECT value FROM records WHERE key = ?", key);
 		ASSERT_TRUE(stored.Next());
 		EXPECT_EQ(WriteRecord(*FindRecord(key), player), stored.Text(0));
 	}
-	EXPECT_EQ(Stored(), std::pair(10000 - 1 - spent, 1 + bought));
+	EXPECT_EQ(Stored(), std::pair(wealth - 1 - spent, 1 + bought));
 }
 
 TEST_F(WriteQueueTest, APauseJustBeforeABatchLeavesSendsItOnce)
@@ -209,7 +210,7 @@ TEST_F(WriteQueueTest, APauseJustBeforeABatchLeavesSendsItOnce)
 	RunUntil([] { return false; }, 0.2);
 	World::Get().SendPause(false);
 	RunUntil([] { return false; }, 2);
-	EXPECT_EQ(Stored(), std::pair(9999, 1));
+	EXPECT_EQ(Stored(), std::pair(wealth - 1, 1));
 }
 
 TEST_F(WriteQueueTest, WritesWaitForTheNetwork)
@@ -224,7 +225,7 @@ TEST_F(WriteQueueTest, WritesWaitForTheNetwork)
 	EXPECT_FALSE(player.m_ErrorPopupSetup);
 	SwitchService("network", "on");
 	ASSERT_TRUE(Settle());
-	EXPECT_EQ(Stored(), std::pair(10000 - 15, 15));
+	EXPECT_EQ(Stored(), std::pair(wealth - 15, 15));
 }
 
 TEST_F(WriteQueueTest, WhatCannotBeStoredNowIsSentAgain)
@@ -240,7 +241,7 @@ TEST_F(WriteQueueTest, WhatCannotBeStoredNowIsSentAgain)
 	Buy(5);
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(Settle());
-	EXPECT_EQ(Stored(), std::pair(10000 - 10, 2));
+	EXPECT_EQ(Stored(), std::pair(wealth - 10, 2));
 }
 
 TEST_F(WriteQueueTest, ASecondSignInStopsTheFirst)
@@ -306,7 +307,7 @@ TEST_F(WriteQueueTest, AnUpdateNoticeLeavesThePlayerAndTheWrites)
 	Buy(5);
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(Settle());
-	EXPECT_EQ(Stored(), std::pair(10000 - 15, 3));
+	EXPECT_EQ(Stored(), std::pair(wealth - 15, 3));
 }
 
 // The first batch is let in only after the second was written.
@@ -332,11 +333,11 @@ TEST_F(WriteQueueTest, PauseQuitAndSignOutSendWhatWaits)
 	Buy(1);
 	World::Get().SendPause(true);
 	World::Get().SendPause(false);
-	EXPECT_EQ(Stored(), std::pair(9999, 1));
+	EXPECT_EQ(Stored(), std::pair(wealth - 1, 1));
 
 	Buy(1);
 	Manager_Playfab::Instance()->OnApplicationQuit();
-	EXPECT_EQ(Stored(), std::pair(9998, 2));
+	EXPECT_EQ(Stored(), std::pair(wealth - 2, 2));
 
 	// The player goes on while the answers are awaited.
 	SwitchService("answers", "ServerCall 3");
@@ -346,7 +347,7 @@ TEST_F(WriteQueueTest, PauseQuitAndSignOutSendWhatWaits)
 	SwitchService("answers", "on");
 	Buy(1);
 	EXPECT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }));
-	EXPECT_EQ(Stored(), std::pair(9996, 4));
+	EXPECT_EQ(Stored(), std::pair(wealth - 4, 4));
 
 	// The second batch waits for the first one's answer, longer than the sign-out does.
 	SwitchService("answers", "ServerCall late");
@@ -356,7 +357,7 @@ TEST_F(WriteQueueTest, PauseQuitAndSignOutSendWhatWaits)
 	Buy(1);
 	Manager_Playfab::Instance()->SignOut();
 	EXPECT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }));
-	EXPECT_EQ(Stored(), std::pair(9994, 6));
+	EXPECT_EQ(Stored(), std::pair(wealth - 6, 6));
 }
 
 // The day's turn is turned away, and nothing is written after it.
