@@ -15,6 +15,18 @@
 #include "tools/run/skirmish.h"
 
 namespace {
+thread_local int s_Allocations = 0;
+}
+
+void *operator new(size_t size)
+{
+	s_Allocations++;
+	if(void *memory = std::malloc(size))
+		return memory;
+	throw std::bad_alloc();
+}
+
+namespace {
 
 constexpr int kProjectiles = 600;
 constexpr double kFrame = 1.0 / 30;
@@ -80,13 +92,16 @@ void BattleFrame(benchmark::State &state)
 		World::Get().Frame(kFrame);
 	}
 
-	double aircraft = 0;
+	double aircraft = 0, allocations = 0;
 	for(auto _ : state) {
 		state.PauseTiming();
+		s_Allocations = 0;
 		aircraft += KeepAtItsHeight(game);
 		state.ResumeTiming();
 		World::Get().Frame(kFrame);
+		allocations += s_Allocations;
 	}
+	state.counters["allocations"] = benchmark::Counter(allocations, benchmark::Counter::kAvgIterations);
 	if(game.m_GameSequence != SequenceType::Play)
 		state.SkipWithError("the battle has ended");
 	state.counters["units"] = double(game.m_StageLevelUnit.size());

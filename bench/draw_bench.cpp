@@ -29,6 +29,7 @@ void AddSea()
 	surface->mesh = "Sea";
 	surface->material = "Ocean/Materials/Heavy/Sea";
 	surface->castShadows = false;
+	surface->announced = true;
 
 	auto eye = NewObject("Mirror")->Add<Camera>();
 	eye->SetEnabled(false);

@@ -38,6 +38,7 @@ void SeaGallery(benchmark::State &state)
 BENCHMARK(SeaGallery)
         ->ArgName("shown")
         ->DenseRange(NoPixels, Everything)
+        ->Iterations(150)
         ->Unit(benchmark::kMillisecond)
         ->MeasureProcessCPUTime()
         ->UseRealTime();

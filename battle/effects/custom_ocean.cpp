@@ -24,6 +24,7 @@ void Custom_Ocean::OnFirstRun() { StartRoutine(Start()); }
 Routine Custom_Ocean::Start()
 {
 	wave = Get<Renderer>();
+	wave->announced = true;
 	if(!DevMode) {
 		co_await NextFrame();
 		co_await Until([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_OptionDataComplete; });

@@ -6,6 +6,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/environment.h"
 #include "engine/draw/frame.h"
+#include "engine/draw/picture.h"
 #include "engine/ui/layout_rect.h"
 
 namespace engine {
@@ -179,12 +180,12 @@ View Camera::MakeView() const
 	return view;
 }
 
-void Camera::FindVisible(const View &view)
+void Camera::FindVisible(const View &view, bool onlyAnnounced)
 {
 	m_Visible.clear();
 	Frustum frustum(view.projection * view.worldToView);
 	for(Renderer *renderer : Renderer::All()) {
-		if(!(layerMask >> renderer->GetObject().Layer & 1))
+		if((onlyAnnounced && !renderer->announced) || !(layerMask >> renderer->GetObject().Layer & 1))
 			continue;
 		Bounds bounds = renderer->GetBounds();
 		if(glm::distance(bounds.center, view.eye) - bounds.Radius() >= farPlane || !frustum.Touches(bounds))
@@ -199,9 +200,7 @@ void Camera::FindVisible(const View &view)
 void Camera::Announce()
 {
 	Camera *before = std::exchange(s_Current, this);
-	int frame = World::Get().Clock.Frame();
 	for(Renderer *renderer : m_Visible) {
-		renderer->m_SeenInFrame = frame;
 		const std::vector<Component *> &components = renderer->GetObject().Components();
 		for(size_t i = 0; i < components.size(); i++)
 			if(Component *component = components[i]; component->IsActive())
@@ -210,22 +209,30 @@ void Camera::Announce()
 	s_Current = before;
 }
 
+bool Camera::Draws() const
+{
+	if(!m_Target)
+		return DrawsThisFrame() && !IsWorldHidden();
+	// A texture shows at least one picture of its camera, also in a run that draws nothing else.
+	return DrawsThisFrame() || (!m_DrawnSinceOn && Device::Get());
+}
+
 void Camera::Render()
 {
-	FindVisible(MakeView());
+	FindVisible(MakeView(), true);
 	Announce();
-	// A texture shows at least one picture of its camera, also in a run that draws nothing else.
-	bool firstPicture = m_Target && !m_DrawnSinceOn && Device::Get();
-	if(!DrawsThisFrame() && !firstPicture)
+	if(!Draws())
 		return;
 	m_DrawnSinceOn = true;
 	View view = MakeView();
-	FindVisible(view);
+	FindVisible(view, false);
 	DrawView(*this, view, m_Visible);
 }
 
 void Camera::RenderMirrored(Camera &mirror, Vec3 point, Vec3 normal, float clip)
 {
+	if(!Draws())
+		return;
 	float distance = -glm::dot(normal, point) - clip;
 	Mat4 reflection(1);
 	for(int column = 0; column < 3; column++)

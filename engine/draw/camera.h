@@ -1,7 +1,7 @@
 #pragma once
 // Looks at the world and draws what it sees, into the picture or into a texture. A run that
-// makes no pixels still asks what each camera sees and runs the "about to draw" callbacks,
-// so that a game without pictures takes the same course.
+// makes no pixels still runs the "about to draw" callbacks for the announced renderers that each
+// camera sees, so that a game without pictures takes the same course.
 
 #include "engine/draw/renderer.h"
 
@@ -74,8 +74,9 @@ public:
 	Vec4 PixelRect() const; // x, y, width and height of what it fills
 
 private:
+	bool Draws() const;
 	View MakeView() const;
-	void FindVisible(const View &view);
+	void FindVisible(const View &view, bool onlyAnnounced);
 	void Announce();
 
 	Ref<Framebuffer> m_Target;

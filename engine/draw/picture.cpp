@@ -80,6 +80,7 @@ struct Finish {
 	bool postProcessing = false; // at least one of them asks for it
 };
 Finish s_Finish;
+bool s_WorldHidden = false;
 
 void DrawScreen()
 {
@@ -167,6 +168,15 @@ void MakeBuffers(int width, int height, int samples)
 }
 
 } // namespace
+
+void SetWorldHidden(bool isHidden) { s_WorldHidden = isHidden; }
+
+// What the first pictures of a scene cost is better paid beneath the loading screen than when that fades.
+bool IsWorldHidden()
+{
+	constexpr float kWarmUp = 0.3f; // seconds
+	return s_WorldHidden && World::Get().Clock.TimeSinceSceneLoad() > kWarmUp;
+}
 
 const Framebuffer &WorldPicture(bool covered)
 {

@@ -10,4 +10,8 @@ namespace engine {
 // picture. A camera that covers all of it saves clearing it first.
 const Framebuffer &WorldPicture(bool covered);
 
+// The interface tells when it covers the whole screen with something opaque: no camera draws beneath that.
+void SetWorldHidden(bool isHidden);
+bool IsWorldHidden();
+
 } // namespace engine

@@ -1,7 +1,6 @@
 #include "engine/draw/renderer.h"
 
 #include "engine/core/log.h"
-#include "engine/core/world.h"
 
 namespace engine {
 
@@ -27,7 +26,7 @@ int FindSortingLayer(std::string_view name)
 
 Renderer::Renderer(const Renderer &other)
     : Component(other), sortingLayer(other.sortingLayer), sortingOrder(other.sortingOrder), castShadows(other.castShadows),
-      material(other.material), m_Material(other.m_Material), m_SharesMaterial(true)
+      announced(other.announced), material(other.material), m_Material(other.m_Material), m_SharesMaterial(true)
 {}
 
 Renderer::~Renderer() { Leave(); }
@@ -76,8 +75,6 @@ const Ref<Material> &Renderer::GetMaterial()
 	}
 	return m_Material;
 }
-
-bool Renderer::IsVisible() const { return World::Exists() && m_SeenInFrame >= World::Get().Clock.Frame() - 1; }
 
 // --- MeshRenderer
 

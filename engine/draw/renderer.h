@@ -22,8 +22,6 @@
 
 namespace engine {
 
-class Camera;
-
 // From where and how the world is looked at. Matrices are those of the graphics card: x
 // right, y up, and -z forward.
 struct View {
@@ -124,6 +122,7 @@ public:
 	int sortingLayer = 0;
 	int sortingOrder = 0;
 	bool castShadows = true;
+	bool announced = false; // the components beside it get OnAboutToDraw from each camera that sees it
 	std::string material; // set in scene files: a packaged or standard material
 
 	// --- The material that this renderer shares with others, or a copy of its own, made at the first call.
@@ -133,8 +132,6 @@ public:
 
 	virtual Bounds GetBounds() const = 0; // in the world
 	virtual void Submit(DrawList &list) = 0;
-	// Whether a camera saw it in the last frame.
-	bool IsVisible() const;
 
 	void OnEnabled() override;
 	void OnDisabled() override;
@@ -143,12 +140,10 @@ public:
 	static const std::vector<Renderer *> &All();
 
 private:
-	friend class Camera;
 	void Leave();
 	mutable Ref<Material> m_Material;
 	bool m_SharesMaterial = true;
 	int m_Index = -1;
-	int m_SeenInFrame = -2;
 };
 
 int FindSortingLayer(std::string_view name); // "Default" is 0

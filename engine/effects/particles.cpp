@@ -23,6 +23,13 @@ constexpr float kGravity = 9.81f;
 
 float Random01(std::minstd_rand &random) { return float(random() >> 7) / float(0xffffff); }
 
+// Within a cube of side 1 around the origin, from a single draw.
+Vec3 RandomJolt(std::minstd_rand &random)
+{
+	const auto bits = uint32_t(random());
+	return Vec3(float(bits & 1023), float(bits >> 10 & 1023), float(bits >> 20 & 1023)) / 1023.f - 0.5f;
+}
+
 // A list runs evenly over a life.
 template<class T>
 T Along(const std::vector<T> &list, float share, T fallback)
@@ -263,8 +270,7 @@ void ParticleSystem::Move(float seconds)
 		if(!ends) {
 			particle.velocity = particle.velocity * slow + pull * seconds;
 			if(turbulence > 0)
-				particle.velocity += Vec3(Random01(m_Random) - 0.5f, Random01(m_Random) - 0.5f, Random01(m_Random) - 0.5f) *
-				                     (turbulence * scale * seconds * 2);
+				particle.velocity += RandomJolt(m_Random) * (turbulence * scale * seconds * 2);
 			particle.position += particle.velocity * seconds;
 			particle.angle += particle.spin * seconds;
 			ends = hits != ParticleHits::None && Meets(particle, before);

@@ -9,6 +9,7 @@
 #include "engine/draw/device.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/mesh.h"
+#include "engine/draw/picture.h"
 #include "engine/ui/atlas.h"
 #include "engine/ui/controls.h"
 
@@ -111,6 +112,7 @@ void Interface::Reset()
 	m_Batches.clear();
 	m_Geometry = nullptr;
 	m_Shader = nullptr;
+	SetWorldHidden(false);
 	Atlas::Get().Clear();
 }
 
@@ -449,6 +451,16 @@ size_t ClipQuad(std::vector<UiVertex> &vertices, size_t end, const Rect &box)
 	return end + remains.size();
 }
 
+// Whether that quad is a plain colour through which nothing shows, all over the screen.
+bool HidesAll(const UiVertex *quad)
+{
+	const Vec2 white = Atlas::Get().White(), screen(GetScreen().width, GetScreen().height);
+	return quad[0].position.x <= 0 && quad[0].position.y <= 0 && quad[1].position.x <= 0 && quad[1].position.y >= screen.y &&
+	       quad[2].position.x >= screen.x && quad[2].position.y >= screen.y && quad[3].position.x >= screen.x &&
+	       quad[3].position.y <= 0 &&
+	       std::all_of(quad, quad + 4, [&](const UiVertex &corner) { return corner.uv == white && corner.color >> 24 == 255; });
+}
+
 } // namespace
 
 void Interface::Assemble()
@@ -459,6 +471,7 @@ void Interface::Assemble()
 	for(MaskArea &mask : m_Masks)
 		mask.box = mask.area->GetScreenRect().Overlap(mask.outer < 0 ? screen : m_Masks[size_t(mask.outer)].box);
 	m_NextPlaced = 0;
+	SetWorldHidden(false);
 	for(size_t i = 0; i < m_Elements.size(); i++) {
 		AssembleRenderers(i);
 		Assemble(m_Elements[i]);
@@ -511,7 +524,8 @@ void Interface::Assemble(const Element &element, uint32_t packed)
 		target = {snap ? Floor(place + 0.51f) : place, source.uv, Multiply(source.color, packed)};
 	};
 	const std::vector<UiVertex> &own = painted.vertices;
-	size_t end = m_Vertices.size();
+	const size_t first = m_Vertices.size();
+	size_t end = first;
 	m_Vertices.resize(end + own.size());
 	for(size_t i = 0; i < own.size(); i += 4) {
 		for(size_t corner = 0; corner < 4; corner++)
@@ -521,6 +535,12 @@ void Interface::Assemble(const Element &element, uint32_t packed)
 			end = ClipQuad(m_Vertices, end, *box);
 	}
 	m_Vertices.resize(end);
+	// A page that fills the screen saves drawing the pages and the world beneath it.
+	if(end > first && !painted.texture && HidesAll(&m_Vertices[first])) {
+		m_Vertices.erase(m_Vertices.begin(), m_Vertices.begin() + std::ptrdiff_t(first));
+		m_Batches.assign(1, {nullptr, 0, 0, {}, -1});
+		SetWorldHidden(true);
+	}
 	m_Batches.back().quads = m_Vertices.size() / 4 - m_Batches.back().firstQuad;
 }
 

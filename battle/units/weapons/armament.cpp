@@ -169,8 +169,10 @@ void FinishArming(UnitControl_Ship &ship, Object &root)
 	ship.m_SecondaryGuns = GroupsAt(ship, kSecondaryGuns);
 	ship.m_Torpedoes = GroupsAt(ship, kTorpedoes);
 	ship.m_AAGuns = GroupsAt(ship, kAAGuns);
-	if(Handle<MeshRenderer> hull = root.GetBelow<MeshRenderer>(true))
+	if(Handle<MeshRenderer> hull = root.GetBelow<MeshRenderer>(true)) {
+		hull->announced = true;
 		hull->GetObject().Add<TurretPoser>()->m_Ship = &ship;
+	}
 }
 
 // --- Anti-air fire and depth charges
