@@ -6,6 +6,7 @@
 #include "engine/draw/environment.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/shaders.h"
+#include "engine/draw/sieve.h"
 
 namespace engine {
 
@@ -13,7 +14,7 @@ namespace {
 
 constexpr uint32_t kIndicesPerQuad = 6;
 constexpr size_t kVerticesPerDraw = 1000;
-constexpr uint64_t kMeshAndDistance = 0xffffffff; // in the key of what is not transparent
+constexpr uint64_t kMeshBits = 0xff000000; // in the key of what is not transparent
 constexpr float kUsualHeight = 720;               // of a picture, in pixels
 constexpr float kHurriedDetail = 0.5f;            // where the processor draws every frame
 constexpr float kMirrorDetail = 0.4f;             // pictures on the water need less of it than the thing itself,
@@ -25,6 +26,21 @@ uint64_t ShortId(const void *thing, int bits) { return (uint64_t(uintptr_t(thing
 
 // Positive floats keep their order as whole numbers.
 uint64_t DistanceBits(float distance, int bits) { return std::bit_cast<uint32_t>(std::max(distance, 0.f)) >> (31 - bits); }
+
+bool Hurries() { return Device::Get() && !Device::Get()->HasTime(); }
+
+Cull Mirrored(Cull cull) { return cull == Cull::None ? cull : cull == Cull::Back ? Cull::Front : Cull::Back; }
+
+// For the picture that is being drawn into.
+Sieve &PrepareSieve()
+{
+	static Sieve sieve;
+	int viewport[4], samples = 0;
+	glGetIntegerv(GL_VIEWPORT, viewport);
+	glGetIntegerv(GL_SAMPLES, &samples);
+	sieve.SetPicture({viewport[2], viewport[3]}, samples > 1);
+	return sieve;
+}
 
 } // namespace
 
@@ -77,8 +93,7 @@ const Ref<Mesh> *DrawList::ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place
 	const Bounds &bounds = mesh->GetBounds();
 	float scale = std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
 	float pixel = std::max(PixelSize(Vec3(place * Vec4(bounds.center, 1))), 1e-9f);
-	bool hurries = Device::Get() && !Device::Get()->HasTime();
-	float bias = hurries ? std::min(GetDrawQuality().detailBias, kHurriedDetail) : GetDrawQuality().detailBias;
+	float bias = Hurries() ? std::min(GetDrawQuality().detailBias, kHurriedDetail) : GetDrawQuality().detailBias;
 	float pixels = 2 * bounds.Radius() * scale / pixel * bias;
 	if(pixels < kSmallestPixels)
 		return nullptr;
@@ -138,9 +153,7 @@ void DrawList::Use(const Item &item)
 		FindShader("depth", 0).Use();
 		return;
 	}
-	Cull cull = material.cull;
-	if(cull != Cull::None && item.mirrored != m_View.mirrored)
-		cull = cull == Cull::Back ? Cull::Front : Cull::Back;
+	const Cull cull = item.mirrored != m_View.mirrored ? Mirrored(material.cull) : material.cull;
 	Device::Get()->SetState({material.blend, cull, material.depthTest, material.depthWrite});
 	int parts = m_View.shaderParts;
 	if(item.picture || material.GetTexture())
@@ -149,6 +162,8 @@ void DrawList::Use(const Item &item)
 		parts |= kMirror;
 	if(material.blend == Blend::None)
 		parts |= kOpaque;
+	if(Hurries() && (parts & (kOpaque | kTextured)) == kOpaque && cull != Cull::None)
+		parts |= kLitAtCorners;
 	if(material.GetShader() == "distort")
 		KeepBehind();
 	Shader &shader = FindShader(material.GetShader(), parts);
@@ -198,11 +213,12 @@ const DrawList::Item *DrawList::EndOfRun(const Item *from) const
 	return to;
 }
 
-// Moves a copy of a mesh into place, as triangles of this frame.
-void DrawList::Flatten(Item &item)
+// Moves these triangles of a copy of a mesh into place, as triangles of this frame.
+void DrawList::Flatten(Item &item, std::span<const uint32_t> triangles)
 {
+	constexpr uint32_t kUnused = ~0u;
 	const Mesh &mesh = *item.mesh;
-	const Instance &copy = m_Instances[item.first];
+	const Instance copy = m_Instances[item.first];
 	const Vec3 rows[] = {copy.rows[0], copy.rows[1], copy.rows[2]};
 	const float side = item.mirrored ? -1.f : 1.f;
 	const Vec3 turned[] = {glm::cross(rows[1], rows[2]) * side, glm::cross(rows[2], rows[0]) * side,
@@ -214,38 +230,58 @@ void DrawList::Flatten(Item &item)
 		return PackColor({part.x, part.y, part.z, part.w});
 	};
 
-	item.firstVertex = uint32_t(m_Vertices.size());
-	for(const Vertex &vertex : mesh.vertices) {
-		Vec4 point(vertex.position, 1);
-		m_Vertices.push_back(
-		        {{glm::dot(copy.rows[0], point), glm::dot(copy.rows[1], point), glm::dot(copy.rows[2], point)},
-		         {glm::dot(turned[0], vertex.normal), glm::dot(turned[1], vertex.normal), glm::dot(turned[2], vertex.normal)},
-		         vertex.uv,
-		         tinted ? paint(vertex.color) : vertex.color});
-	}
 	item.first = uint32_t(m_Indices.size());
-	item.count = uint32_t(mesh.triangles.size());
-	m_Indices.insert(m_Indices.end(), mesh.triangles.begin(), mesh.triangles.end());
+	item.count = uint32_t(triangles.size());
+	item.firstVertex = 0;
+	m_Indices.resize(m_Indices.size() + triangles.size());
+	m_Numbers.assign(mesh.vertices.size(), kUnused);
+	uint32_t *index = m_Indices.data() + item.first;
+	for(uint32_t corner : triangles) {
+		if(m_Numbers[corner] == kUnused) {
+			m_Numbers[corner] = uint32_t(m_Vertices.size());
+			const Vertex &vertex = mesh.vertices[corner];
+			const Vec4 point(vertex.position, 1);
+			m_Vertices.push_back(
+			        {{glm::dot(copy.rows[0], point), glm::dot(copy.rows[1], point), glm::dot(copy.rows[2], point)},
+			         {glm::dot(turned[0], vertex.normal), glm::dot(turned[1], vertex.normal), glm::dot(turned[2], vertex.normal)},
+			         vertex.uv,
+			         tinted ? paint(vertex.color) : vertex.color});
+		}
+		*index++ = m_Numbers[corner];
+	}
 	if(item.mirrored)
 		for(size_t i = item.first; i + 2 < m_Indices.size(); i += 3)
 			std::swap(m_Indices[i + 1], m_Indices[i + 2]);
 	item.mesh = nullptr;
 	item.mirrored = false;
 	if(item.material->queue < Queue::Transparent)
-		item.key &= ~kMeshAndDistance;
+		item.key &= ~kMeshBits;
+}
+
+std::span<const uint32_t> DrawList::Sift(Sieve &sieve, const Item &item) const
+{
+	const Instance &copy = m_Instances[item.first];
+	const Mat4 place = glm::transpose(Mat4(copy.rows[0], copy.rows[1], copy.rows[2], Vec4(0, 0, 0, 1)));
+	// The sun's view may be of either hand.
+	const bool mirrors = m_View.shadows ? glm::determinant(m_View.worldToView) > 0 : m_View.mirrored;
+	const Cull cull = item.material->cull;
+	return sieve.Sift(*item.mesh, m_View.projection * m_View.worldToView * place, mirrors != item.mirrored ? Mirrored(cull) : cull);
 }
 
 // Turrets, boats and masts by the dozen: where there are few copies of a small mesh, moving it
-// here costs less than a draw of its own. Whatever shares the material then goes in one.
-void DrawList::FlattenSmall()
+// here costs less than a draw of its own. Whatever shares the material then goes in one. Where the
+// processor draws, so do all meshes, with only the triangles that show.
+void DrawList::FlattenPlain()
 {
+	Sieve *sieve = Hurries() ? &PrepareSieve() : nullptr;
 	bool any = false;
 	const Item *end = m_Items.data() + m_Items.size();
 	for(Item *from = m_Items.data(); from != end;) {
 		Item *to = from + (EndOfRun(from) - from);
 		bool plain = from->material->GetShader() == "lit" || from->material->GetShader() == "unlit";
-		if(from->mesh && plain && from->mesh->vertices.size() * size_t(to - from) <= kVerticesPerDraw) {
-			std::for_each(from, to, [&](Item &item) { Flatten(item); });
+		if(from->mesh && plain && (sieve || from->mesh->vertices.size() * size_t(to - from) <= kVerticesPerDraw)) {
+			for(Item *item = from; item != to; item++)
+				Flatten(*item, sieve ? Sift(*sieve, *item) : item->mesh->triangles);
 			any = true;
 		}
 		from = to;
@@ -314,12 +350,24 @@ void DrawList::SortTriangles()
 		glVertexAttrib4fv(4 + place, rows + place * 4);
 }
 
+// A software renderer sorts triangles on this thread and fills them on the others, which wait until they are
+// handed some. With a part at a time both work side by side.
+void DrawList::DrawTriangles(size_t from, size_t to)
+{
+	constexpr size_t kPart = 5000 * 3;
+	for(; Hurries() && to - from > kPart; from += kPart) {
+		m_Triangles->Draw(from, kPart);
+		glFlush();
+	}
+	m_Triangles->Draw(from, to - from);
+}
+
 void DrawList::Draw(const Framebuffer *target)
 {
 	m_Target = target;
 	m_BehindKept = false;
 	SortItems();
-	FlattenSmall();
+	FlattenPlain();
 	SortTriangles();
 	const Item *end = m_Items.data() + m_Items.size();
 	for(const Item *from = m_Items.data(); from != end;) {
@@ -330,7 +378,7 @@ void DrawList::Draw(const Framebuffer *target)
 		if(from->mesh)
 			DrawCopies(from, to);
 		else
-			m_Triangles->Draw(from->first, (to - 1)->first + (to - 1)->count - from->first);
+			DrawTriangles(from->first, (to - 1)->first + (to - 1)->count);
 		from = to;
 	}
 }

@@ -14,6 +14,7 @@
 //         }
 //     };
 
+#include <span>
 #include <vector>
 
 #include "engine/core/object.h"
@@ -21,6 +22,8 @@
 #include "engine/draw/mesh.h"
 
 namespace engine {
+
+class Sieve;
 
 // From where and how the world is looked at. Matrices are those of the graphics card: x
 // right, y up, and -z forward.
@@ -91,11 +94,13 @@ private:
 	void Use(const Item &item);
 	void KeepBehind();
 	const Item *EndOfRun(const Item *from) const;
-	void Flatten(Item &item);
-	void FlattenSmall();
+	void Flatten(Item &item, std::span<const uint32_t> triangles);
+	std::span<const uint32_t> Sift(Sieve &sieve, const Item &item) const;
+	void FlattenPlain();
 	void SortItems();
 	void DrawCopies(const Item *from, const Item *to);
 	void SortTriangles();
+	void DrawTriangles(size_t from, size_t to);
 
 	View m_View;
 	Vec3 m_Right{0}, m_Up{0}, m_Forward{0};
@@ -104,6 +109,7 @@ private:
 	std::vector<Instance> m_Instances, m_Copies;
 	std::vector<Vertex> m_Vertices;
 	std::vector<uint32_t> m_Indices, m_SortedIndices;
+	std::vector<uint32_t> m_Numbers; // of a mesh's vertices among those of this frame
 	std::unique_ptr<Geometry> m_Triangles;
 	const Framebuffer *m_Target = nullptr;
 	std::unique_ptr<Framebuffer> m_Behind;

@@ -86,19 +86,62 @@ vec3 NormalToWorld(vec3 normal)
 
 // --- lit: _Color, _MainTex, _Gloss (0..1). Where vertex colours have an opacity below 1
 // they are lamps and windows, which shine when it is dark.
+constexpr const char *kLight = R"(
+uniform float _Gloss;
+vec3 Lit(vec4 paint, vec3 normal, vec3 place, float sunlit)
+{
+	vec3 albedo = paint.rgb * paint.rgb;
+	vec3 toEye = uEye.xyz - place;
+	float distance = length(toEye);
+	toEye /= distance;
+	float facing = dot(normal, uToSun.xyz);
+	float sun = max(facing, 0.0) * sunlit;
+
+	vec3 light = mix(uGroundLight.rgb, uSkyLight.rgb, normal.y * 0.5 + 0.5) + uSunLight.rgb * sun;
+	for(int i = 0; i < POINTS; i++) {
+		vec3 to = uPointPlaces[i].xyz - place;
+		float near = max(1.0 - dot(to, to) * uPointPlaces[i].w, 0.0);
+		light += uPointLights[i].rgb * near * near * (0.35 + 0.65 * max(dot(normal, normalize(to)), 0.0));
+	}
+	// A seam of sky light keeps shapes apart from what lies behind them.
+	float rim = 1.0 - max(dot(normal, toEye), 0.0);
+	rim *= rim;
+	vec3 color = albedo * light + uSkyLight.rgb * (rim * rim * 0.16 * (0.4 + 0.6 * max(normal.y, 0.0)));
+	float shine = max(dot(normal, normalize(toEye + uToSun.xyz)), 0.0);
+	shine *= shine; shine *= shine; shine *= shine; shine *= shine;
+	color += uSunLight.rgb * (shine * shine * _Gloss * sun);
+#ifdef OPAQUE
+	// Dark glass by day is a warm window by night; what has a colour of its own shines in it.
+	vec3 lamp = max(albedo.r, max(albedo.g, albedo.b)) < 0.12 ? vec3(1.0, 0.62, 0.26) : albedo * 2.2;
+	color += lamp * ((1.0 - paint.a) * uSunLight.w);
+#endif
+	return sqrt(Hazy(color, toEye, distance));
+}
+)";
+
 constexpr const char *kLitVertex = R"(
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;
 out vec3 vPlace;
+#ifdef AT_CORNERS
+out vec3 vShaded, vSunlit;
+#else
 out vec3 vNormal;
 out vec4 vColor;
 out vec2 vUv;
+#endif
 void main()
 {
 	vPlace = ToWorld(aPosition);
+#ifdef AT_CORNERS
+	vec3 normal = normalize(NormalToWorld(aNormal));
+	vShaded = Lit(aColor * aTint * _Color, normal, vPlace, 0.0);
+	vSunlit = Lit(aColor * aTint * _Color, normal, vPlace, 1.0);
+#else
 	vNormal = NormalToWorld(aNormal);
 	vColor = aColor * aTint * _Color;
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
+#endif
 	gl_Position = uViewProjection * vec4(vPlace, 1.0);
 }
 )";
@@ -126,52 +169,30 @@ void main()
 )";
 
 constexpr const char *kLitFragment = R"(
-uniform float _Gloss;
+in vec3 vPlace;
+out vec4 oColor;
+#ifdef AT_CORNERS
+in vec3 vShaded, vSunlit;
+void main() { oColor = vec4(mix(vShaded, vSunlit, Sunlit(vPlace)), 1.0); }
+#else
 #ifdef TEXTURED
 uniform sampler2D _MainTex;
 #endif
-in vec3 vPlace;
 in vec3 vNormal;
 in vec4 vColor;
 in vec2 vUv;
-out vec4 oColor;
 void main()
 {
 	vec4 paint = vColor;
 #ifdef TEXTURED
 	paint *= texture(_MainTex, vUv);
 #endif
-	vec3 albedo = paint.rgb * paint.rgb;
-	vec3 normal = normalize(vNormal);
-	if(!gl_FrontFacing)
-		normal = -normal;
-	vec3 toEye = uEye.xyz - vPlace;
-	float distance = length(toEye);
-	toEye /= distance;
-	float facing = dot(normal, uToSun.xyz);
-	float sun = max(facing, 0.0) * Sunlit(vPlace);
-
-	vec3 light = mix(uGroundLight.rgb, uSkyLight.rgb, normal.y * 0.5 + 0.5) + uSunLight.rgb * sun;
-	for(int i = 0; i < POINTS; i++) {
-		vec3 to = uPointPlaces[i].xyz - vPlace;
-		float near = max(1.0 - dot(to, to) * uPointPlaces[i].w, 0.0);
-		light += uPointLights[i].rgb * near * near * (0.35 + 0.65 * max(dot(normal, normalize(to)), 0.0));
-	}
-	// A seam of sky light keeps shapes apart from what lies behind them.
-	float rim = 1.0 - max(dot(normal, toEye), 0.0);
-	rim *= rim;
-	vec3 color = albedo * light + uSkyLight.rgb * (rim * rim * 0.16 * (0.4 + 0.6 * max(normal.y, 0.0)));
-	float shine = max(dot(normal, normalize(toEye + uToSun.xyz)), 0.0);
-	shine *= shine; shine *= shine; shine *= shine; shine *= shine;
-	color += uSunLight.rgb * (shine * shine * _Gloss * sun);
+	oColor = vec4(Lit(paint, normalize(gl_FrontFacing ? vNormal : -vNormal), vPlace, Sunlit(vPlace)), paint.a);
 #ifdef OPAQUE
-	// Dark glass by day is a warm window by night; what has a colour of its own shines in it.
-	vec3 lamp = max(albedo.r, max(albedo.g, albedo.b)) < 0.12 ? vec3(1.0, 0.62, 0.26) : albedo * 2.2;
-	color += lamp * ((1.0 - paint.a) * uSunLight.w);
-	paint.a = 1.0;
+	oColor.a = 1.0;
 #endif
-	oColor = vec4(sqrt(Hazy(color, toEye, distance)), paint.a);
 }
+#endif
 )";
 
 // --- unlit: _Color, _MainTex, _Daylight (0..1: how much it takes the colour of the light around),
@@ -528,7 +549,7 @@ struct Source {
 	int parts; // those that make a difference to it
 };
 constexpr int kLitParts = kTextured | kShadowed | kOpaque | kPointLights;
-constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment, kLitParts},
+constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment, kLitParts | kLitAtCorners},
                                {"unlit", kUnlitVertex, kUnlitFragment, kTextured},
                                {"foam", kUnlitVertex, kFoamFragment, 0},
                                {"plume", kUnlitVertex, kPlumeFragment, 0},
@@ -568,11 +589,11 @@ Shader &FindShader(std::string_view name, int parts)
 		return *shader;
 	std::string defines = parts & kPointLights ? "#define POINTS 4\n" : "#define POINTS 0\n";
 	for(auto [part, text] :
-	    {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}, {kLand, "LAND"}})
+	    {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}, {kLand, "LAND"}, {kLitAtCorners, "AT_CORNERS"}})
 		if(parts & part)
 			defines += Join({"#define ", text, "\n"});
-	shader = std::make_unique<Shader>(std::string(name), Join({defines, kFrame, kVertex, kSwell, source.vertex}),
-	                                  Join({defines, kFrame, kShadow, source.fragment}));
+	shader = std::make_unique<Shader>(std::string(name), Join({defines, kFrame, kLight, kVertex, kSwell, source.vertex}),
+	                                  Join({defines, kFrame, kLight, kShadow, source.fragment}));
 	shader->Use();
 	shader->Set("uShadowMap", kShadowUnit);
 	shader->Set("uShoreMap", kShoresUnit);

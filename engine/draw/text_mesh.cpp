@@ -54,7 +54,7 @@ Bounds TextMesh::GetBounds() const
 void TextMesh::Submit(DrawList &list)
 {
 	const PlacedText &placed = Place();
-	if(list.GetView().shadows || placed.glyphs.empty() || color.a <= 0)
+	if(list.GetView().shadows || list.GetView().mirrored || placed.glyphs.empty() || color.a <= 0)
 		return;
 	const Object &object = GetObject();
 	const Mat4 &matrix = object.GetMatrix();

@@ -364,6 +364,8 @@ void ParticleSystem::Submit(DrawList &list)
 	const Ref<Material> &look = GetSharedMaterial();
 	if(!isSeen || m_Particles.empty() || !look || list.GetView().shadows)
 		return;
+	if(facing == ParticleFacing::Flat && list.GetView().mirrored)
+		return; // what lies on the water has no image in it
 	Mat4 place = local ? GetObject().GetMatrix() : Mat4(1);
 	float scale = local ? GetObject().GetScale().x : 1;
 	Vertex *corners = list.AddQuads(look, int(m_Particles.size()), GetBounds().center);

@@ -58,7 +58,7 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
                 float along)
 {
 	int count = int(points.size()), rows = count + (closed ? 1 : 0);
-	if(count < 2 || !material || look.widthScale <= 0 || list.GetView().shadows)
+	if(count < 2 || !material || look.widthScale <= 0 || list.GetView().shadows || (look.flat && list.GetView().mirrored))
 		return;
 	DrawList::Triangles band = list.AddTriangles(material, rows * 2, (rows - 1) * 6, points[size_t(count / 2)]);
 	Vec3 side{0};
