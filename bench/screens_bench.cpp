@@ -49,13 +49,15 @@ const System s_Begin(Phase::Input, -1000, &BeginFrame), s_End(Phase::EndOfFrame,
 // A veteran at home, and somebody to play her. What goes wrong is the bench's error.
 void Play(benchmark::State &state, const std::function<void(JourneyPlayer &player)> &bench)
 {
-	if(!Device::Open({.window = false}))
+	if(!Device::Open({.window = false, .everyFrame = false}))
 		return state.SkipWithError("no OpenGL 3.3 here");
-	s_Watch = {.isOn = true};
 	try {
 		JourneyRuns runs;
 		JourneyPlayer player(&runs, "");
 		player.PlayAll("start account=veteran scene=MainScene time=2026-05-01T12:00\n hover Lobby/Battle", "start");
+		Device::Get()->SetEveryFrame(true);
+		s_Watch = {.isOn = true};
+		player.Wait(0.2);
 		bench(player);
 	} catch(const JourneyFailed &failure) {
 		state.SkipWithError(failure.what());
@@ -119,7 +121,8 @@ const ScreenWay kScreens[] = {
         {"Sortie", {"Lobby/Battle"}},
         {"Stages", {"Lobby/Battle", "Group_Main/Group_Stage"}},
         {"SeaChart", {"Lobby/Battle", "Group_Main/Group_Stage", "Group_Infomation/Image_Active"}},
-        {"FleetPicker", {"Lobby/Battle", "Group_Main/Group_Stage", "Group_Infomation/Image_Active", "Group_SelectFleet/Image_Active"}},
+        {"FleetPicker",
+         {"Lobby/Battle", "Group_Main/Group_Stage", "Group_Infomation/Image_Active", "Group_SelectFleet/Image_Active"}},
         {"FoggySea", {"Lobby/Battle", "Group_Main/Group_Bermuda"}},
         {"Ranked", {"Lobby/Battle", "Group_Main/Group_PvP"}},
         {"FortressStages", {"Lobby/Battle", "Group_Main/Group_PvE"}},

@@ -15,11 +15,11 @@ namespace {
 constexpr uint32_t kIndicesPerQuad = 6;
 constexpr size_t kVerticesPerDraw = 1000;
 constexpr uint64_t kMeshBits = 0xff000000; // in the key of what is not transparent
-constexpr float kUsualHeight = 720;               // of a picture, in pixels
-constexpr float kHurriedDetail = 0.5f;            // where the processor draws every frame
-constexpr float kMirrorDetail = 0.4f;             // pictures on the water need less of it than the thing itself,
-constexpr float kShadowDetail = 0.15f;            // and shadows less again
-constexpr float kSmallestPixels = 1.2f;           // across; what is smaller only flickers
+constexpr float kUsualHeight = 720;        // of a picture, in pixels
+constexpr float kHurriedDetail = 0.5f;     // where the processor draws every frame
+constexpr float kMirrorDetail = 0.4f;      // pictures on the water need less of it than the thing itself,
+constexpr float kShadowDetail = 0.15f;     // and shadows less again
+constexpr float kSmallestPixels = 1.2f;    // across; what is smaller only flickers
 
 // Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.
 uint64_t ShortId(const void *thing, int bits) { return (uint64_t(uintptr_t(thing)) * 0x9E3779B97F4A7C15ull) >> (64 - bits); }
@@ -265,7 +265,8 @@ std::span<const uint32_t> DrawList::Sift(Sieve &sieve, const Item &item) const
 	// The sun's view may be of either hand.
 	const bool mirrors = m_View.shadows ? glm::determinant(m_View.worldToView) > 0 : m_View.mirrored;
 	const Cull cull = item.material->cull;
-	return sieve.Sift(*item.mesh, m_View.projection * m_View.worldToView * place, mirrors != item.mirrored ? Mirrored(cull) : cull);
+	return sieve.Sift(*item.mesh, m_View.projection * m_View.worldToView * place,
+	                  mirrors != item.mirrored ? Mirrored(cull) : cull);
 }
 
 // Turrets, boats and masts by the dozen: where there are few copies of a small mesh, moving it

@@ -129,7 +129,7 @@ public:
 	int sortingOrder = 0;
 	bool castShadows = true;
 	bool announced = false; // the components beside it get OnAboutToDraw from each camera that sees it
-	std::string material; // set in scene files: a packaged or standard material
+	std::string material;   // set in scene files: a packaged or standard material
 
 	// --- The material that this renderer shares with others, or a copy of its own, made at the first call.
 	const Ref<Material> &GetSharedMaterial() const;

@@ -588,8 +588,12 @@ Shader &FindShader(std::string_view name, int parts)
 	if(shader)
 		return *shader;
 	std::string defines = parts & kPointLights ? "#define POINTS 4\n" : "#define POINTS 0\n";
-	for(auto [part, text] :
-	    {std::pair(kTextured, "TEXTURED"), {kShadowed, "SHADOWS"}, {kOpaque, "OPAQUE"}, {kMirror, "MIRROR"}, {kLand, "LAND"}, {kLitAtCorners, "AT_CORNERS"}})
+	for(auto [part, text] : {std::pair(kTextured, "TEXTURED"),
+	                         {kShadowed, "SHADOWS"},
+	                         {kOpaque, "OPAQUE"},
+	                         {kMirror, "MIRROR"},
+	                         {kLand, "LAND"},
+	                         {kLitAtCorners, "AT_CORNERS"}})
 		if(parts & part)
 			defines += Join({"#define ", text, "\n"});
 	shader = std::make_unique<Shader>(std::string(name), Join({defines, kFrame, kLight, kVertex, kSwell, source.vertex}),

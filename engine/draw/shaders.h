@@ -38,8 +38,8 @@ enum ShaderPart {
 	kShadowed = 2, // reads the shadow map
 	kOpaque = 4,
 	kPointLights = 8,
-	kMirror = 16, // reads _ReflectionTex
-	kLand = 32,   // there are shores
+	kMirror = 16,       // reads _ReflectionTex
+	kLand = 32,         // there are shores
 	kLitAtCorners = 64, // in place of every pixel: much the same on small, flat faces
 };
 Shader &FindShader(std::string_view name, int parts);

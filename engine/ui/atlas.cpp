@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <thread>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/text/font.h"
@@ -130,13 +131,18 @@ const Atlas::Place *Atlas::FindPicture(Sprite sprite, int width, int height)
 	return nullptr;
 }
 
-bool Atlas::DrawPictures()
+bool Atlas::DrawPictures(int &portraits)
 {
 	// Making the texture starts with nothing wanted, so that comes first.
 	if(!GetTexture() || m_Wanted.empty())
 		return false;
-	std::vector<Wanted> wanted = std::move(m_Wanted);
-	m_Wanted.clear();
+	std::vector<Wanted> wanted;
+	int left = portraits;
+	for(const Wanted &each : std::exchange(m_Wanted, {}))
+		if(!each.sprite->maker || left-- > 0)
+			wanted.push_back(each);
+	if(wanted.empty())
+		return false;
 	std::ranges::stable_sort(wanted, std::greater(), &Wanted::height); // so that the lower ones find their shelves
 
 	// Room comes first: what an atlas that starts over would lose is not drawn in vain.
@@ -155,6 +161,7 @@ bool Atlas::DrawPictures()
 		return false;
 	}
 
+	portraits = std::max(left, 0);
 	std::vector<DrawPixels> drawings;
 	for(const Wanted &each : wanted)
 		drawings.push_back(PreparePicture(*each.sprite));

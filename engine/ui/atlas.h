@@ -25,7 +25,8 @@ public:
 	const Place &Glyph(int face, char32_t code, int pixelSize);
 	// Null while the picture is not drawn yet: DrawPictures draws all that were asked for, side by side.
 	const Place *FindPicture(Sprite sprite, int width, int height);
-	bool DrawPictures(); // false when there was none to draw
+	// Of those that are drawn from models it takes `portraits` at most, and counts them off. False when there was none to draw.
+	bool DrawPictures(int &portraits);
 	// The middle of a white field, for plain colour.
 	Vec2 White() const { return Vec2(2.f / float(m_Size)); }
 

@@ -17,11 +17,7 @@ namespace engine {
 namespace {
 
 void FitCanvases() { Interface::Get().FitCanvases(); }
-void PrepareInterface()
-{
-	if(DrawsThisFrame())
-		Interface::Get().Prepare();
-}
+void PrepareInterface() { Interface::Get().BeginFrame(); }
 void DrawInterface() { Interface::Get().Draw(); }
 void ResetInterface() { Interface::Get().Reset(); }
 
@@ -109,6 +105,7 @@ void Interface::Reset()
 	m_Renderers.clear();
 	m_StructureStale = m_LookStale = true;
 	m_Screen = Vec2(0);
+	m_FramesDrawn = 0;
 	m_Batches.clear();
 	m_Geometry = nullptr;
 	m_Shader = nullptr;
@@ -265,6 +262,17 @@ void Interface::FindRenderers()
 	StructureChanged();
 }
 
+// A list of ships would hold its screen up for a tenth of a second, so their portraits come a few in each frame.
+// A run that draws only now and then needs all of them in the picture that it takes.
+void Interface::BeginFrame()
+{
+	constexpr int kPortraitsPerFrame = 4, kFramesOfAFilm = 3;
+	m_FramesDrawn = DrawsThisFrame() ? std::min(m_FramesDrawn + 1, kFramesOfAFilm) : 0;
+	m_Portraits = m_FramesDrawn == kFramesOfAFilm ? kPortraitsPerFrame : std::numeric_limits<int>::max();
+	if(m_FramesDrawn > 0)
+		Prepare();
+}
+
 void Interface::Prepare()
 {
 	FindRenderers();
@@ -278,7 +286,9 @@ void Interface::Prepare()
 	// Pictures that an element needs are drawn together, then it is painted again. When
 	// the atlas had to start over, all are.
 	for(int attempt = 0; attempt < 3 && PaintStale(); attempt++)
-		Atlas::Get().DrawPictures();
+		Atlas::Get().DrawPictures(m_Portraits);
+	if(m_Portraits == 0)
+		m_LookStale = true;
 	Assemble();
 	Upload();
 }

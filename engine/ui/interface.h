@@ -51,6 +51,7 @@ public:
 	bool IsUnmasked(const Element &element, Vec2 screenPoint) const;
 
 	void FitCanvases();
+	void BeginFrame();
 	void Prepare(); // everything up to the draw calls, as far as something has changed
 	void Draw();
 	void Reset();
@@ -112,6 +113,8 @@ private:
 	size_t m_IndexedQuads = 0, m_NextPlaced = 0;
 	bool m_StructureStale = true, m_LookStale = true;
 	unsigned m_Moves = 0, m_Changes = 0;
+	int m_FramesDrawn = 0; // in a row
+	int m_Portraits = 0;   // that may still be drawn in this frame
 	Vec2 m_Screen{0};
 };
 

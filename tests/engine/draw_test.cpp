@@ -7,6 +7,7 @@
 #include "engine/data/resources.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/environment.h"
+#include "engine/draw/sieve.h"
 #include "engine/draw/text_mesh.h"
 
 using namespace engine;
@@ -162,6 +163,35 @@ TEST(Meshes, SmallOnesOnScreenAreSimplerButKeepTheirShape)
 	mesh->triangles.resize(600 * 3);
 	mesh->Changed();
 	EXPECT_EQ(Mesh::ForPixels(mesh, 10), mesh);
+}
+
+TEST(Meshes, TheSieveKeepsOnlyTrianglesThatCanLeaveAPixel)
+{
+	// In a picture of 10 x 10 the centres of pixels lie at -0.1, 0.1, 0.3 and so on. z below -1 is nearer than the view.
+	const struct {
+		const char *what;
+		Vec3 corners[3];
+		Cull cull;
+		bool smoothEdges, isKept;
+	} cases[] = {{"a front", {{0, 0, 0}, {0, 0.5f, 0}, {0.5f, 0, 0}}, Cull::Back, false, true},
+	             {"a back", {{0, 0, 0}, {0.5f, 0, 0}, {0, 0.5f, 0}}, Cull::Back, false, false},
+	             {"a back in a mirror", {{0, 0, 0}, {0.5f, 0, 0}, {0, 0.5f, 0}}, Cull::Front, false, true},
+	             {"a back of cloth", {{0, 0, 0}, {0.5f, 0, 0}, {0, 0.5f, 0}}, Cull::None, false, true},
+	             {"beside the view", {{2, 0, 0}, {2, 0.5f, 0}, {3, 0, 0}}, Cull::Back, false, false},
+	             {"around the view", {{-9, -9, 0}, {0, 90000, 0}, {9, -9, 0}}, Cull::Back, false, true},
+	             {"cut by the near plane", {{0, 0, -2}, {0.5f, 0, 0}, {0, 0.5f, 0}}, Cull::Back, false, true},
+	             {"a speck on a centre", {{0.09f, 0.09f, 0}, {0.1f, 0.12f, 0}, {0.11f, 0.09f, 0}}, Cull::Back, false, true},
+	             {"a mast between centres", {{0.12f, 0, 0}, {0.2f, 0.9f, 0}, {0.28f, 0, 0}}, Cull::Back, false, false},
+	             {"that mast with smooth edges", {{0.12f, 0, 0}, {0.2f, 0.9f, 0}, {0.28f, 0, 0}}, Cull::Back, true, true}};
+	Sieve sieve;
+	for(const auto &each : cases) {
+		Mesh mesh;
+		for(Vec3 corner : each.corners)
+			mesh.vertices.push_back({corner});
+		mesh.triangles = {0, 1, 2};
+		sieve.SetPicture({10, 10}, each.smoothEdges);
+		EXPECT_EQ(sieve.Sift(mesh, Mat4(1), each.cull).size(), each.isKept ? 3u : 0u) << each.what;
+	}
 }
 
 TEST_F(DrawnPixels, NearThingsCoverFarOnesAndFacesPointOutwards)

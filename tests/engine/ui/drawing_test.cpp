@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/draw/mesh.h"
 #include "engine/draw/renderer.h"
@@ -93,6 +94,44 @@ TEST_F(InterfaceDrawing, TurnedEdgesAreSmooth)
 	std::string edge = At(182, 90); // which it crosses at a third
 	EXPECT_TRUE(edge > "300000" && edge < "b00000") << edge;
 	EXPECT_EQ(At(184, 90), "000000");
+}
+
+TEST_F(InterfaceDrawing, NothingIsDrawnBeneathAnOpaquePageUntilItLetsSomethingThrough)
+{
+	auto camera = NewObject("Eye")->Add<Camera>();
+	camera->clear = ClearMode::Color;
+	camera->background = kGreen;
+	auto box = NewObject("Box")->Add<MeshRenderer>();
+	box->mesh = "Box";
+	box->GetObject().SetPosition({0, 0, 10});
+	Handle<Image> page = Make({.left = "0", .right = "0", .top = "0", .bottom = "0"}, kRed);
+	world.Run(0.5);
+	EXPECT_EQ(At(2, 2), "ff0000");
+	EXPECT_EQ(Device::Get()->DrawCalls(), 1);
+
+	page->SetColor(kRed.WithAlpha(0.6f));
+	EXPECT_EQ(At(2, 2), "996600");
+	page->SetColor(kRed);
+	page->Layout().SetEdges({.left = "40", .right = "0", .top = "0", .bottom = "0"});
+	EXPECT_EQ(At(2, 2), "00ff00");
+}
+
+TEST_F(InterfaceDrawing, ManyPortraitsComeOverSeveralFramesButAllAtOnceForALonePicture)
+{
+	AddPictureMaker("faces", {10, 10}, [](const std::string &) -> DrawPixels {
+		return [](int width, int height) { return std::vector<uint8_t>(size_t(width * height) * 4, 255); };
+	});
+	auto addTwelve = [&](const std::string &name, Color color) {
+		for(int i = 0; i < 12; i++)
+			Make({.w = "80", .h = "80"}, i == 11 ? color : Color(), ("faces/" + name + std::to_string(i)).c_str());
+	};
+	addTwelve("first", kRed);
+	EXPECT_EQ(At(160, 90), "ff0000");
+	world.Run(0.2);
+	addTwelve("later", kGreen);
+	EXPECT_EQ(At(160, 90), "ffffff");
+	world.Run(0.2);
+	EXPECT_EQ(At(160, 90), "00ff00");
 }
 
 TEST_F(InterfaceDrawing, PicturesShowInTheFirstFrame)
