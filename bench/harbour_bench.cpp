@@ -1,7 +1,5 @@
 // The lobby of an admiral with every building at its height: a frame at 1280 x 720, and the
 // time from the order to load it until it stands, without the waits that the loading screen keeps.
-// Eight cores without a graphics card: 20 ms a frame, of which 8 are the main thread's, and
-// 0.08 s until the lobby stands.
 
 #include <benchmark/benchmark.h>
 

@@ -22,6 +22,13 @@ namespace {
 std::vector<Camera *> s_Cameras;
 Camera *s_Current = nullptr;
 
+void AddInOrder(std::vector<Handle<Camera>> &cameras)
+{
+	for(Camera *camera : s_Cameras)
+		cameras.insert(std::ranges::upper_bound(cameras, camera->order, {}, [](const auto &each) { return each->order; }),
+		               camera);
+}
+
 // The part of space that a view shows, as planes that look inward.
 class Frustum {
 public:
@@ -69,9 +76,8 @@ void Camera::OnDisabled() { std::erase(s_Cameras, this); }
 
 std::vector<Handle<Camera>> Camera::All()
 {
-	std::vector<Handle<Camera>> cameras(s_Cameras.begin(), s_Cameras.end());
-	std::erase_if(cameras, [](const Handle<Camera> &camera) { return !camera; }); // destroyed in this frame
-	std::stable_sort(cameras.begin(), cameras.end(), [](const auto &a, const auto &b) { return a->order < b->order; });
+	std::vector<Handle<Camera>> cameras;
+	AddInOrder(cameras);
 	return cameras;
 }
 
@@ -256,9 +262,13 @@ namespace {
 
 void DrawCameras()
 {
-	for(const Handle<Camera> &camera : Camera::All())
+	static std::vector<Handle<Camera>> cameras; // kept for its memory
+	cameras.clear();
+	AddInOrder(cameras);
+	for(const Handle<Camera> &camera : cameras)
 		if(camera && camera->IsActive())
 			camera->Render();
+	cameras.clear();
 }
 
 const System drawCameras(Phase::Draw, kDrawCameras, &DrawCameras);

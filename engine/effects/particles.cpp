@@ -27,7 +27,7 @@ float Random01(std::minstd_rand &random) { return float(random() >> 7) / float(0
 Vec3 RandomJolt(std::minstd_rand &random)
 {
 	const auto bits = uint32_t(random());
-	return Vec3(float(bits & 1023), float(bits >> 10 & 1023), float(bits >> 20 & 1023)) / 1023.f - 0.5f;
+	return Vec3(int(bits & 1023), int(bits >> 10 & 1023), int(bits >> 20 & 1023)) * (1 / 1023.f) - 0.5f;
 }
 
 // A list runs evenly over a life.
@@ -224,7 +224,7 @@ void ParticleSystem::Add(float age)
 		return;
 	Vec3 position, direction;
 	Place(shape, angle, radius, m_Random, position, direction);
-	Quat turn = Euler(shapeRotation);
+	Quat turn = shapeRotation == kZero ? Quat(1, 0, 0, 0) : Euler(shapeRotation);
 	position = shapePosition + turn * (position * shapeScale);
 	direction = turn * direction;
 
@@ -260,30 +260,30 @@ void ParticleSystem::Move(float seconds)
 		return;
 	Vec3 min(std::numeric_limits<float>::max()), max = -min;
 	float scale = local ? 1 : GetObject().GetScale().x;
-	Vec3 pull = (wind * drag + Vec3(0, -kGravity * gravity, 0)) * scale;
-	float slow = std::max(1 - drag * seconds, 0.f);
-	for(size_t i = 0; i < m_Particles.size();) {
-		Particle &particle = m_Particles[i];
-		particle.age += seconds;
-		Vec3 before = particle.position;
-		bool ends = particle.age >= particle.life;
-		if(!ends) {
-			particle.velocity = particle.velocity * slow + pull * seconds;
-			if(turbulence > 0)
-				particle.velocity += RandomJolt(m_Random) * (turbulence * scale * seconds * 2);
-			particle.position += particle.velocity * seconds;
-			particle.angle += particle.spin * seconds;
-			ends = hits != ParticleHits::None && Meets(particle, before);
+	const Vec3 pull = (wind * drag + Vec3(0, -kGravity * gravity, 0)) * (scale * seconds);
+	const float slow = std::max(1 - drag * seconds, 0.f), jolt = turbulence * scale * seconds * 2;
+	const bool mayHit = hits != ParticleHits::None;
+	Particle *particle = m_Particles.data(), *end = particle + m_Particles.size();
+	while(particle != end) {
+		const Vec3 before = particle->position;
+		Vec3 velocity = particle->velocity * slow + pull;
+		if(jolt > 0)
+			velocity += RandomJolt(m_Random) * jolt;
+		particle->velocity = velocity;
+		particle->position = before + velocity * seconds;
+		particle->angle += particle->spin * seconds;
+		particle->age += seconds;
+		if(particle->age >= particle->life || (mayHit && Meets(*particle, before))) {
+			*particle = *--end;
+			continue;
 		}
-		if(ends) {
-			particle = m_Particles.back();
-			m_Particles.pop_back();
-		} else {
-			min = glm::min(min, particle.position);
-			max = glm::max(max, particle.position);
-			i++;
-		}
+		min = {std::min(min.x, particle->position.x), std::min(min.y, particle->position.y),
+		       std::min(min.z, particle->position.z)};
+		max = {std::max(max.x, particle->position.x), std::max(max.y, particle->position.y),
+		       std::max(max.z, particle->position.z)};
+		particle++;
 	}
+	m_Particles.resize(size_t(end - m_Particles.data()));
 	m_Min = min;
 	m_Max = max;
 }
