@@ -237,7 +237,7 @@ void Camera::Render()
 
 void Camera::RenderMirrored(Camera &mirror, Vec3 point, Vec3 normal, float clip)
 {
-	if(!Draws())
+	if(!Draws() && mirror.m_DrawnSinceOn)
 		return;
 	float distance = -glm::dot(normal, point) - clip;
 	Mat4 reflection(1);
