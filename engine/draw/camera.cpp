@@ -24,9 +24,10 @@ Camera *s_Current = nullptr;
 
 void AddInOrder(std::vector<Handle<Camera>> &cameras)
 {
-	for(Camera *camera : s_Cameras)
-		cameras.insert(std::ranges::upper_bound(cameras, camera->order, {}, [](const auto &each) { return each->order; }),
-		               camera);
+	auto orderOf = [](const Handle<Camera> &camera) { return camera->order; };
+	for(const Handle<Camera> camera : s_Cameras)
+		if(camera) // one that was destroyed leaves the list at the frame's end
+			cameras.insert(std::ranges::upper_bound(cameras, camera->order, {}, orderOf), camera);
 }
 
 // The part of space that a view shows, as planes that look inward.
