@@ -14,7 +14,8 @@ constexpr float kSideWeights[] = {70, 20, 10}, kCategoryWeights[] = {20, 40, 40}
 
 constexpr float kAhead = 2;        // seconds by which a shot waits for a ship where she will be
 constexpr float kAfterSinking = 2; // that a shot stays with a ship that has sunk
-constexpr float kAboutToFire = 3;
+constexpr float kAboutToFire = 3;  // that decide between her groups of guns
+constexpr float kWorthWaiting = 5; // that a shot waits for the salvo
 
 float Draw(float least, float most) { return EffectRandom().Range(least, most); }
 int DrawVariant(int count) { return EffectRandom().Range(0, count); }
@@ -119,8 +120,13 @@ void CameraAutomation::SetAutomationCamMode()
 	m_HealthType = Select(m_HealthFilterValue, m_HealthType);
 	if(m_HealthType < 0)
 		return FleetDrift(true);
-
 	m_FocusShip = ships[size_t(m_HealthType)];
+	SetAutomationOther();
+}
+
+// A shot about one ship.
+void CameraAutomation::SetAutomationOther()
+{
 	m_Camera.m_SelectTargetPoints.clear();
 	m_Camera.Collect(*m_FocusShip);
 	m_CategoryType = Select(kCategoryWeights, m_CategoryType);
@@ -237,7 +243,8 @@ void CameraAutomation::TargetShot()
 {
 	constexpr int kPursued = 0, kAimedAt = 2;
 	const UnitControl_Weapon *guns = m_FocusShip->MainGunAimWeapon(nullptr, kAboutToFire);
-	const UnitControl *targets[] = {m_FocusShip->m_UC_AI->m_Target_UC, nullptr, guns ? guns->m_Target_UC : nullptr};
+	const bool firesSoon = guns && guns->m_Turrets[0].m_ReloadTime - GameTime() < kWorthWaiting;
+	const UnitControl *targets[] = {m_FocusShip->m_UC_AI->m_Target_UC, nullptr, firesSoon ? guns->m_Target_UC : nullptr};
 	const float weights[] = {float(targets[kPursued] != nullptr), 0, float(targets[kAimedAt] != nullptr)};
 	m_SubCategoryType01 = Select(weights, m_SubCategoryType01);
 	if(m_SubCategoryType01 < 0)

@@ -28,6 +28,7 @@ private:
 	// --- Choosing
 	void SetAutomationCamMode();
 	void FleetDrift(bool keepsHeight);
+	void SetAutomationOther();
 	void GroupShot();
 	void Drift(float pitch, float yaw, float endPitch);
 	void ShipShot();

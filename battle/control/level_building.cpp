@@ -4,7 +4,7 @@
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/legion_aircraft_squadron_info.h"
 #include "battle/control/legion_unit_group_info.h"
-#include "battle/control/level_sky.h"
+#include "battle/control/level_scenery.h"
 #include "battle/control/manager_game.h"
 #include "battle/units/aircraft/unit_control_aircraft.h"
 #include "battle/units/hits/sea_mine.h"
@@ -16,9 +16,7 @@
 #include "core/records/lookup.h"
 #include "engine/core/layers.h"
 #include "engine/data/format.h"
-#include "engine/data/resources.h"
 #include "engine/physics/navigation.h"
-#include "engine/tree/tree.h"
 
 namespace {
 
@@ -130,18 +128,13 @@ void LevelBuilder::SetLevelEnvironment()
 	GetObject_EnvironmentSuport();
 }
 
-// Walls that only the bake sees, for a layout or a whole stage whose islands leave a gap that ships must not take.
+// Only the bake sees these walls.
 void LevelBuilder::GetObject_EnvironmentSuport()
 {
-	for(const std::string &name : {m_Level.Stage, m_Level.Index}) {
-		const std::string card = "LevelEdit/EnvironmentSuport/" + name;
-		if(!HasResource(card + ".xml"))
-			continue;
-		m_Game.OBJ_EnvironmentSuport = BuildCard(card);
+	m_Game.OBJ_EnvironmentSuport = BuildEnvironmentSuport(m_Level);
+	if(m_Game.OBJ_EnvironmentSuport)
 		for(const Obj &wall : m_Game.OBJ_EnvironmentSuport->Children())
 			wall->SetLocalScale({wall->GetLocalScale().x, kSupportHeight, wall->GetLocalScale().z});
-		return;
-	}
 }
 
 void LevelBuilder::SetLevelSeaMine()

@@ -144,7 +144,10 @@ void Manager_UI_Ingame::OnStep()
 	const Manager_Game *game = Manager_Game::Instance();
 	if(!m_IsInit || !game)
 		return;
-	if(game->m_EditControl.m_IsHidePlayUI && hideDelay < GameTime() && game->m_InputControl->m_InputPoint != kZero)
+	// A hidden interface comes back at a drag, and by itself when the battle stands still and waits for an answer.
+	const bool isCalled = hideDelay < GameTime() && game->m_InputControl->m_InputPoint != kZero;
+	const bool waits = game->m_GamePauseState || game->m_GameSequence == SequenceType::Result;
+	if(game->m_EditControl.m_IsHidePlayUI && (isCalled || waits))
 		HideUI(false);
 	if(input::KeyDown(Key::Escape) && game->m_GameSequence == SequenceType::Play)
 		game->m_GamePauseState ? GameResume() : GamePause();

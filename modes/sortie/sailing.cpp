@@ -251,8 +251,14 @@ void Manager_Battle::SelectFleetPopupEnd() { Show(RT_Battle, "Popup_FleetSelect"
 
 Routine Manager_Battle::Battle_BattleFrontEnd(bool isWin)
 {
+	const Ref<BattleInfo_Ingame> sortie = Manager_UI_Loading::Instance()->BI_Ingame;
+	if(!CurPath) { // launched by itself: there is no route to go on with
+		sortie->SetResult_BattleFront_ClearLocal();
+		BattleResultEnd();
+		co_return;
+	}
 	FleetDataUIRefresh(Chart()->Find("Group_FleetInfo"));
-	const Ref<O_BattleFront_Path> fought = Manager_UI_Loading::Instance()->BI_Ingame->LevelPath;
+	const Ref<O_BattleFront_Path> fought = sortie->LevelPath;
 	if(fought && fought->StartDeploy == "Extra")
 		co_await AfterShortcut(isWin);
 	else if(isWin && CurPath->Type != "Destination")

@@ -1,12 +1,11 @@
 #include "tools/leveleditor/level_info.h"
 
+#include "battle/control/level_scenery.h"
 #include "core/kit/elements.h"
 #include "core/kit/manager_bundle_data.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "engine/data/format.h"
-#include "engine/data/resources.h"
-#include "engine/tree/tree.h"
 #include "specs/ship_spec.h"
 #include "tools/leveleditor/manager_ui_level_editor.h"
 
@@ -105,11 +104,7 @@ void LevelEdit_UI_LevelInfo::SetEnvironmentResource(const StageLevel_Environment
 // The walls that ships' paths keep off. They stand outside the land's root, so no save stores them.
 void LevelEdit_UI_LevelInfo::SetEnvironmentSuportResource(const StageLevelStatus &levelStatus)
 {
-	Obj guide;
-	for(const std::string &name : {levelStatus.Stage, levelStatus.Index})
-		if(const std::string card = "LevelEdit/EnvironmentSuport/" + name; !guide && HasResource(card + ".xml"))
-			guide = BuildCard(card);
-	Replace(OBJ_EnvironmentSuport, guide);
+	Replace(OBJ_EnvironmentSuport, BuildEnvironmentSuport(levelStatus));
 }
 
 void LevelEdit_UI_LevelInfo::SetSeaMineResource(const StageLevel_SeaMineInfo &info) const

@@ -1,8 +1,10 @@
 // What the editor's window does in every frame: the mouse on the sea, and the markers over it.
 
 #include "battle/control/util_control_input.h"
+#include "engine/core/layers.h"
 #include "engine/data/format.h"
 #include "engine/draw/camera.h"
+#include "engine/physics/queries.h"
 #include "specs/ship_spec.h"
 #include "tools/leveleditor/level_info.h"
 #include "tools/leveleditor/manager_ui_level_editor.h"
@@ -23,6 +25,14 @@ bool IsPressed(Key key)
 	return std::ranges::any_of(input::EventsOfFrame(), [key](const input::Event &event) {
 		return event.kind == input::Event::KeyPress && Key(event.code) == key;
 	});
+}
+
+// On the island under it, or else on the water.
+void SetDown(Object &body)
+{
+	const Vec3 place = body.GetPosition();
+	const RayHit ground = RaycastSegment({place.x, kHighest, place.z}, {place.x, 0, place.z}, LayerBits({"Island"}));
+	body.SetPosition({place.x, ground ? ground.point.y : 0, place.z});
 }
 
 // Hands out the markers of a pool for one frame.
@@ -131,6 +141,11 @@ void LevelEdit_UI_LevelInfo::Aim(LevelEdit_GroupInfo &group, Vec3 point) const
 		subject->SetPosition(point);
 	else if(Normalise(heading) != kZero)
 		subject->SetRotation(LookRotation(heading));
+	if(IsFleetMode())
+		return;
+	for(const Obj &body : group.MemberObj)
+		if(body && (takesGroup || body == subject))
+			SetDown(*body);
 }
 
 // --- Markers

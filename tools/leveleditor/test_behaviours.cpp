@@ -1,7 +1,7 @@
 // Small behaviours that developers put on the objects of a scene of their own, to try out turns, bursts, the mixer's
 // moods and motion. The scene "GalleryBehaviours" shows all five.
 
-#include "core/game.h"
+#include "battle/effects/particle_group.h"
 #include "engine/effects/particles.h"
 #include "engine/effects/ribbon.h"
 #include "engine/input/input.h"
@@ -12,37 +12,6 @@
 // Shows what a turn in the world and a local one come to, and sets off three effects every second.
 class AAA_RotTest : public Component {
 public:
-	// The systems of an effect, each with its first burst.
-	struct ParticleStatusLegacy {
-		std::vector<Handle<ParticleSystem>> m_Particle;
-		std::vector<ParticleBurst> m_P_Burst;
-
-		void Record(const Object &root)
-		{
-			m_Particle = root.GetAllBelow<ParticleSystem>();
-			for(const Handle<ParticleSystem> &system : m_Particle)
-				m_P_Burst.push_back(system->bursts.empty() ? ParticleBurst() : system->bursts[0]);
-		}
-		void Emit() const
-		{
-			for(size_t i = 0; i < m_Particle.size(); i++) {
-				const ParticleBurst &burst = m_P_Burst[i];
-				m_Particle[i]->Emit(burst.more > burst.count ? EffectRandom().Range(burst.count, burst.more) : burst.count);
-			}
-		}
-	};
-	// Also takes the systems' start rotation from them, so that their particles are born unturned.
-	struct ParticleStatus : ParticleStatusLegacy {
-		std::vector<Vec2> m_P_StartRot;
-
-		void Record(const Object &root)
-		{
-			ParticleStatusLegacy::Record(root);
-			for(const Handle<ParticleSystem> &system : m_Particle)
-				m_P_StartRot.push_back(std::exchange(system->rotation, Vec2(0)));
-		}
-	};
-
 	Vec3 Rot{0}, LocalRot{0};
 	Obj MainOBJ, LocalOBJ, ResultOBJ;
 	Obj m_OriginEff, m_RotEff, m_CalEff;
@@ -51,12 +20,10 @@ public:
 
 	void OnCreated() override
 	{
-		m_Origin.Record(*m_OriginEff);
-		m_Rot.Record(*m_RotEff);
-		if(m_LegacyCheck)
-			m_Cal_Legacy.Record(*m_CalEff);
-		else
-			m_Cal.Record(*m_CalEff);
+		m_Effects = {ParticleGroup(m_OriginEff), ParticleGroup(m_RotEff), ParticleGroup(m_CalEff)};
+		if(!m_LegacyCheck)
+			for(const Handle<ParticleSystem> &system : m_CalEff->GetAllBelow<ParticleSystem>())
+				system->rotation = Vec2(0);
 		StartRoutine(Emit());
 	}
 	void OnStep() override
@@ -71,15 +38,12 @@ private:
 	{
 		while(true) {
 			co_await Seconds(1);
-			m_Origin.Emit();
-			m_Rot.Emit();
-			m_Cal_Legacy.Emit(); // one of these two is empty
-			m_Cal.Emit();
+			for(ParticleGroup &effect : m_Effects)
+				effect.Burst();
 		}
 	}
 
-	ParticleStatusLegacy m_Origin, m_Rot, m_Cal_Legacy;
-	ParticleStatus m_Cal;
+	std::vector<ParticleGroup> m_Effects;
 };
 COMPONENT(AAA_RotTest, Rot, LocalRot, MainOBJ, LocalOBJ, ResultOBJ, m_OriginEff, m_RotEff, m_CalEff, m_LegacyCheck, resultType)
 

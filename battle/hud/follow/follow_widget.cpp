@@ -3,6 +3,11 @@
 #include "battle/control/util_control_camera.h"
 #include "battle/hud/manager_ui_ingame.h"
 #include "battle/hud/panels/ingame_resolution_ui.h"
+#include "core/kit/elements.h"
+
+// Marks the elements that are drawn as lines from one thing to another.
+class UILine : public Component {};
+COMPONENT(UILine)
 
 void FollowWidget::InitWidget(float alpha, bool takesInput)
 {
@@ -78,4 +83,14 @@ void ShowTicks(Object &healthBar, int maximum)
 		if(i < count)
 			MoveTo(*tick, {float(i + 1) * width * kPointsATick / float(maximum), 0});
 	}
+}
+
+std::vector<Obj> Multiply(const Obj &original, int count)
+{
+	std::vector<Obj> all{original};
+	for(int i = 1; i < count; i++) {
+		all.push_back(Clone(original, original->GetParent()));
+		all.back()->SetName(original->GetName() + "_" + Numbered(i));
+	}
+	return all;
 }

@@ -39,3 +39,5 @@ void DrawLine(Object &line, Vec2 way, float width);
 void ShowCategory(Image &image, const UnitControl &unit);
 // Marks a health bar at every 10,000 points, with copies of the bar's "Slicer/Mask".
 void ShowTicks(Object &healthBar, int maximum);
+// An element and so many numbered copies beside it that there are `count` in all.
+std::vector<Obj> Multiply(const Obj &original, int count);

@@ -114,11 +114,11 @@ void Result_PvpUI::ShowPreseason(int points, const PvpOpponentStatus &now) const
 	SetText(m_Root, "Preseason/RankScore", PointsHeld(Format(now.RankScore)), m_Verdict);
 }
 
-// Each win of the placement climbs one row of the ladder, whose top is row 0.
+// Each win of the placement climbs one row of the ladder, whose top is row 0. A trial in the level editor counts for nothing.
 void Result_PvpUI::ShowPlacement(const PvpOpponentStatus &now) const
 {
 	const BattlePvp &table = Tables().BattlePvp;
-	if(!IsWon()) {
+	if(!IsWon() || LevelEditor::Present()) {
 		ShowRanks(nullptr, table.GetRankRow(now.RankMaxNum));
 		return ShowProgress(0, now, Format(now.RankScore, "n0"));
 	}

@@ -45,8 +45,6 @@ TacticsStatus AnyTactics(std::string_view category)
 	return candidates.empty() ? TacticsStatus() : *candidates[size_t(random::Range(0, int(candidates.size())))];
 }
 
-Vec3 AnyLevelDirection() { return Normalise(Vec3{random::Range(-1.f, 1.f), 0, random::Range(-1.f, 1.f)}); }
-
 // At right angles to a line, to the side that a ship is heading for.
 Vec3 Abeam(Vec3 line, Vec3 heading)
 {
@@ -89,7 +87,7 @@ void UnitControl_AI::Init_AI(const UnitControl &requester)
 void UnitControl_AI::SetBattleRange(const UnitControl &requester)
 {
 	m_BattleRange = AI_Main.Get_AI_BattleRange(requester.UC_Ship->m_SpecStatus->GetBattleRange());
-	const Vec3 side = AnyLevelDirection();
+	const Vec3 side = RandomHeading();
 	m_TaretDeceptionPointRate = side * random::Range(0.2f, 1.f);
 }
 
@@ -142,6 +140,6 @@ Vec3 UnitControl_AI::RandomWayCheck(const UnitControl_Ship &requester, bool forc
 	if(!forced && !arrived && randomWayInterval > GameTime())
 		return m_CurrentShipWayPoint;
 	randomWayInterval = GameTime() + random::Range(10.f, 20.f);
-	const Vec3 direction = AnyLevelDirection();
+	const Vec3 direction = RandomHeading();
 	return direction * random::Range(0.f, kPatrolReach);
 }

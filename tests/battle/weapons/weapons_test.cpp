@@ -160,6 +160,55 @@ TEST_F(Weapons, TorpedoesLeaveInAFanAndMountsTakeTurns)
 	EXPECT_TRUE(Within(30, [] { return Unit(0).m_BattleLog->Torpedo_HitCount > 0; }));
 }
 
+TEST_F(Weapons, OnlyASubmarinesTorpedoTurnsTowardsAFoeNearItAndRunsPastItsAim)
+{
+	Open({"own 0 -400 0 SS_us_Gato DD_us_Fletcher", "enemy 0 230 0 TV_us_T2_Tanker"});
+	Freeze();
+	const struct {
+		size_t shooter;
+		float x, turn; // degrees to the right, after a second
+		bool runsOn;
+	} cases[] = {{0, -60, 2.5f, true}, {0, 60, -2.5f, true}, {0, -200, 0, true}, {1, -60, 0, false}};
+	for(const auto &shot : cases)
+		Shots().UseShoot(Unit(shot.shooter), ShootType::Torpedo, 0, {shot.x, 0, 200}, {shot.x, 0, 201});
+	const std::vector<ShootTorpedo *> torpedoes = Flying(Shots().m_ShootTorpedoA);
+	ASSERT_EQ(torpedoes.size(), std::size(cases));
+	Pass(1);
+	for(size_t i = 0; i < torpedoes.size(); i++) {
+		EXPECT_NEAR(SignedAngle(kForward, torpedoes[i]->m_Direction, kUp), cases[i].turn, 0.2) << i;
+		EXPECT_EQ(torpedoes[i]->m_Sequence == Projectile::Sequence::Move, cases[i].runsOn) << i;
+	}
+	EXPECT_TRUE(Within(17, [] { return Flying(Shots().m_ShootTorpedoA).empty(); })) << "none looks for ever";
+}
+
+TEST_F(Weapons, OnlyTheAntiAirSectorThatBearsFollowsAnAircraftAndThenGoesBackToRest)
+{
+	Open({"own 0 -400 0 BB_us_Iowa", "enemy 0 400 0 TV_us_T2_Tanker"});
+	Freeze();
+	const UnitControl_Ship &ship = Ship(0);
+	ASSERT_TRUE(ship.m_AAGunR && ship.m_AAGunL);
+	auto aim = [&](Vec3 direction) {
+		Within(15, [&] {
+			for(UnitControl_Weapon *sector : ship.m_AAGuns)
+				sector->ReadyControl_AAGun(ship.m_ThisT->DirectionToWorld(direction));
+			return false;
+		});
+	};
+	aim({1, 0.3f, 1});
+	for(const Turret &mount : ship.m_AAGunR->m_Turrets) {
+		EXPECT_GT(ship.m_ThisT->ToLocal(mount.m_Turret->GetPosition()).x, 0);
+		EXPECT_NEAR(mount.m_Yaw, -45, 2);
+		EXPECT_TRUE(mount.m_AimReady);
+	}
+	EXPECT_EQ(std::ranges::count(ship.m_AAGunL->m_Turrets, true, &Turret::m_AimReady), 0);
+	aim(kZero);
+	for(const UnitControl_Weapon *sector : ship.m_AAGuns)
+		for(const Turret &mount : sector->m_Turrets) {
+			EXPECT_NEAR(mount.m_Yaw, 0, 0.1);
+			EXPECT_FALSE(mount.m_AimReady);
+		}
+}
+
 TEST_F(Weapons, WhatAShellDoesDependsOnWhereItGoesInAndHowDeep)
 {
 	Open({"own 0 -400 0 BB_us_Iowa", "enemy 0 400 0 BB_jp_Yamato"});

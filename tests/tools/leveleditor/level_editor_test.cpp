@@ -7,6 +7,7 @@
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
+#include "engine/data/format.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
 #include "engine/data/user_folder.h"
@@ -120,6 +121,20 @@ TEST_F(LevelEditorTest, ATurnedExtraGroupTurnsNoFurtherWithEachSave)
 		Window().LevelSave();
 		EXPECT_LT(Angle(Editor().EditedLevel().ExtraInfo[0]->MemberForward[0], kRight), 1);
 	}
+}
+
+TEST_F(LevelEditorTest, WhatIsMovedStandsOnTheGroundOrFloats)
+{
+	Load("Daily_Gunnery_Normal_0");
+	auto tanks = [] { return *Window().BuildLevel().ExtraInfo.at(5); };
+	auto moveTo = [](Vec3 point) { Play("drag @0,0,0 @" + Format(point.x) + ",0," + Format(point.z)); };
+	const StageLevel_GroupInfo stored = tanks();
+	ASSERT_GT(stored.MemberPosition.at(0).y, 0.5f);
+	Play("tap GroupList/Mode\nrow GroupList Enemy_05\nkey W");
+	moveTo({0, 0, -100});
+	EXPECT_EQ(tanks().MemberPosition[0].y, 0);
+	moveTo(stored.RootPoint);
+	EXPECT_NEAR(tanks().MemberPosition[0].y, stored.MemberPosition[0].y, 0.5f);
 }
 
 TEST_F(LevelEditorTest, GroupsAndMembersKeepToTheirLimits)

@@ -1,9 +1,10 @@
-#include "battle/control/level_sky.h"
+#include "battle/control/level_scenery.h"
 
-#include "core/game.h"
+#include "core/records/stage_level.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
 #include "engine/draw/environment.h"
+#include "engine/tree/tree.h"
 
 struct LevelSky {
 	float Hour = 0;
@@ -27,4 +28,12 @@ void SetLevelSky(const std::string &layout)
 	if(sky.Haze > 0)
 		air->hazeDistance = sky.Haze;
 	air->Apply();
+}
+
+Obj BuildEnvironmentSuport(const StageLevelStatus &level)
+{
+	for(const std::string &name : {level.Stage, level.Index})
+		if(const std::string card = "LevelEdit/EnvironmentSuport/" + name; HasResource(card + ".xml"))
+			return BuildCard(card);
+	return {};
 }
