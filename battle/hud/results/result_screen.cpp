@@ -97,10 +97,11 @@ void Result_PvpUI::Fill()
 	m_Verdict = ShowVerdict();
 	const PvpOpponentStatus &before = Manager_UI_Loading::Instance()->PvpInfo_Ingame->Player, &now = Player().PvpInfoData.Player;
 	const int points = now.RankScore - before.RankScore;
-	const bool isPreseason = Tables().BattlePvp.IsPreseason();
-	ShowGroup("Preseason", isPreseason);
-	ShowGroup("Season", !isPreseason);
-	if(isPreseason)
+	// No rank is at stake before the season, nor in a trial of the level editor.
+	const bool isRanked = !Tables().BattlePvp.IsPreseason() && !LevelEditor::Present();
+	ShowGroup("Preseason", !isRanked);
+	ShowGroup("Season", isRanked);
+	if(!isRanked)
 		ShowPreseason(points, now);
 	else if(before.PlacementComplete)
 		ShowSeason(before, now, points);
@@ -114,11 +115,11 @@ void Result_PvpUI::ShowPreseason(int points, const PvpOpponentStatus &now) const
 	SetText(m_Root, "Preseason/RankScore", PointsHeld(Format(now.RankScore)), m_Verdict);
 }
 
-// Each win of the placement climbs one row of the ladder, whose top is row 0. A trial in the level editor counts for nothing.
+// Each win of the placement climbs one row of the ladder, whose top is row 0.
 void Result_PvpUI::ShowPlacement(const PvpOpponentStatus &now) const
 {
 	const BattlePvp &table = Tables().BattlePvp;
-	if(!IsWon() || LevelEditor::Present()) {
+	if(!IsWon()) {
 		ShowRanks(nullptr, table.GetRankRow(now.RankMaxNum));
 		return ShowProgress(0, now, Format(now.RankScore, "n0"));
 	}

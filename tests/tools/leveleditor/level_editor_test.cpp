@@ -174,7 +174,7 @@ TEST_F(LevelEditorTest, ClearingTheRowLeavesTheLevelsValues)
 TEST_F(LevelEditorTest, TheNextBuildHasTheChangedTheNewAndNotTheRemoved)
 {
 	const size_t count = Table().size();
-	const std::string first = FindBy(Table(), &StageLevelStatus::Stage, "1_2")->Index;
+	const std::string first = (*std::ranges::find(Table(), "1_2", &StageLevelStatus::Stage))->Index;
 	Load(first);
 	const int level = Editor().EditedLevel().Level + 10;
 	Play("tap Level/Up10\ntap LevelList/Save\ntype Way/InputField x\ntap LevelList/Save");
