@@ -145,6 +145,7 @@ void OpenBookEquipment(benchmark::State &state)
 		for(auto _ : state) {
 			state.PauseTiming();
 			Tap(run, "Collection/Group_Type/Crew");
+			Device::Get()->Finish();
 			state.ResumeTiming();
 			Manager_UI::Instance()->Find<Button>("Collection/Group_Type/Equipment")->Click();
 			run.world.Frame(1.0 / 30);
