@@ -110,8 +110,11 @@ void JourneyPlayer::PlayAll(std::string_view steps, const std::string &source)
 		const std::string line(steps.substr(0, end));
 		steps = end == steps.npos ? std::string_view() : steps.substr(end + 1);
 		try {
+			const size_t played = m_Played.size();
 			if(JourneyWords words = SplitWords(line); !words.empty())
 				Play(std::move(words));
+			if(m_Played.size() == played)
+				m_Played += line + "\n";
 		} catch(const std::exception &failure) {
 			throw JourneyFailed(source + ":" + std::to_string(number) + ": " + line + ": " + failure.what());
 		}

@@ -20,6 +20,8 @@ public:
 
 	JourneyGame &Game() const;
 	const std::string &PictureFolder() const { return m_Pictures; }
+	// The steps that are behind it, a line each; in place of one that plays others stand those.
+	const std::string &Played() const { return m_Played; }
 
 	// --- Waiting. An error in the log ends the journey in the frame that brings it.
 	void Frame();
@@ -44,6 +46,7 @@ private:
 	JourneyGame *m_Game;
 	std::string m_Pictures;
 	std::vector<std::string> m_Sources; // the journey, and what it is including
+	std::string m_Played;
 	double m_Patience = 0;
 	int m_Errors = 0;
 	bool m_ExpectsError = false;

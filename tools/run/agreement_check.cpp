@@ -48,6 +48,11 @@ void QuitAndCompareRecords()
 		return;
 	if(Manager_Playfab::Instance()->RecordsInDoubt)
 		return Log("The records are not compared: they wait to be taken from the store");
+	CompareRecords();
+}
+
+void CompareRecords()
+{
 	std::vector<std::string> lines = CompareWithStore();
 	if(lines.empty())
 		return;

@@ -4,3 +4,5 @@
 
 // Throws JourneyFailed for a difference, naming record, path and both values, and for a refused last write.
 void QuitAndCompareRecords();
+// The comparison alone, in a game that goes on. It takes a frame.
+void CompareRecords();

@@ -1,0 +1,338 @@
+// A player who knows nothing and tries everything, while days pass, answers go wrong and the game is restarted:
+//
+//     random 20000 7       plays that many frames by that seed, then goes home and tells which windows she has reached
+//     athome               the lobby's home is free, nothing is under way, and game and back end agree
+//
+// Whatever she does is a step of a journey, so a failure prints the journey that replays it; that also lies among
+// the pictures as replay.txt, even after a crash. Now and then she has to find her way home, which shows up screens
+// without a way out and input that stays locked. tools/commands/random_play.sh plays seed after seed.
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+#include "backend/agreement.h"
+#include "backend/manager_playfab.h"
+#include "battle/control/manager_game.h"
+#include "engine/data/format.h"
+#include "engine/draw/device.h"
+#include "engine/journey/player.h"
+#include "engine/platform/platform.h"
+#include "engine/ui/controls.h"
+#include "lobby/frame/manager_ui.h"
+#include "tools/run/agreement_check.h"
+#include "tools/run/sight.h"
+
+namespace {
+
+constexpr int kSecond = 30;                    // frames
+constexpr int kLongestWayHome = 900 * kSecond; // a new player's leads through her first battle and its lessons
+constexpr int kLongestLock = 60 * kSecond;
+
+constexpr const char *kMishaps[] = {"answers late", "answers late", "answers late",      "answers late", "answers twice",
+                                    "answers fail", "answers lost", "answers malformed", "network off",  "network off",
+                                    "ads off",      "ads unshown",  "ads unpaid"};
+constexpr const char *kLeaps[] = {"1m", "5m", "20m", "1h", "3h", "8h", "8h", "1d", "1d", "3d", "9d"};
+constexpr const char *kPauses[] = {"0", "0", "0.1", "0.2", "0.3", "0.3", "0.4", "0.4", "0.4", "0.5", "0.7", "1.5"};
+constexpr const char *kTexts[] = {"Nelson", "Yi Sun-sin", "Ruyter7", "이순신",    "",
+                                  "x",      "0",          "12",      "<b>#1</b>", "A name that is far too long for any field"};
+constexpr const char *kHelm[] = {"Up", "Down", "Left", "Right", "Space"};
+constexpr const char *kTurnsOfBattle[] = {"sink enemies",  "sink enemies", "sink enemies", "sink enemies 1",
+                                          "sink allies 1", "sink allies",  "timeleft 2"};
+
+std::string Place(Vec2 point) { return "@" + Format(int(point.x)) + "," + Format(int(point.y)); }
+
+bool IsFighting()
+{
+	const Handle<Manager_Game> &battle = Manager_Game::Instance();
+	return battle && battle->m_IsInit && battle->m_GameSequence == SequenceType::Play && !battle->m_GamePauseState;
+}
+
+std::string WhatIsUnsettled()
+{
+	const Manager_Playfab &player = *Manager_Playfab::Instance();
+	if(!player.OwedCreditList.empty())
+		return "the credit of '" + player.OwedCreditList.front() + "' is owed";
+	if(!ShouldRecordsAgree())
+		return player.IsSettled() ? "the records are kept apart" : "writes are under way";
+	return player.RecordsInDoubt ? "the records are in doubt" : "";
+}
+
+void AtHome(JourneyPlayer &, const JourneyWords &)
+{
+	if(const std::string hindrance = WhatHidesHome(); !hindrance.empty())
+		throw JourneyFailed(hindrance);
+	if(const std::string unsettled = WhatIsUnsettled(); !unsettled.empty())
+		throw JourneyFailed(unsettled);
+	CompareRecords();
+}
+
+// Chooses among controls. One is interesting while it is new, and while it leads to others that are.
+class Curiosity {
+public:
+	const Touchable &Choose(const std::vector<Touchable> &controls, RandomSource &chance)
+	{
+		constexpr float kFaded = 0.7f;    // of the interest, with each step that it lies further away
+		constexpr float kByHabit = 0.35f; // so that what needs several steps in one window gets done, too
+		std::map<std::string_view, int> alike;
+		float best = 0;
+		for(const Touchable &control : controls) {
+			alike[control.Kind]++;
+			if(&m_Kinds[control.Kind] != m_Last)
+				best = std::max(best, Interest(control));
+		}
+		if(m_Last)
+			m_Last->LeadsTo = best * kFaded;
+
+		const bool byHabit = chance.Value() < kByHabit;
+		const Touchable *chosen = &controls.front();
+		float sum = 0;
+		for(const Touchable &control : controls) {
+			const float weight = (byHabit ? 1 : std::pow(Interest(control), 3.f)) / std::sqrt(float(alike[control.Kind]));
+			sum += weight;
+			if(chance.Value() * sum <= weight)
+				chosen = &control;
+		}
+		m_Last = &m_Kinds[chosen->Kind];
+		m_Last->Touches++;
+		m_Touches[chosen->Path]++;
+		return *chosen;
+	}
+
+	// What shows next is not the last control's doing.
+	void LoseThread() { m_Last = nullptr; }
+
+private:
+	struct Known {
+		int Touches = 0;
+		float LeadsTo = 0;
+	};
+
+	float Interest(const Touchable &control)
+	{
+		const Known &kind = m_Kinds[control.Kind];
+		return std::max(1 / float(1 + m_Touches[control.Path] + kind.Touches / 4), kind.LeadsTo);
+	}
+
+	std::map<std::string, Known> m_Kinds;
+	std::map<std::string, int> m_Touches; // by path
+	Known *m_Last = nullptr;
+};
+
+class RandomPlayer {
+public:
+	RandomPlayer(JourneyPlayer &player, unsigned seed) : m_Player(player), m_Journey(player.Played())
+	{
+		m_Chance.Seed(seed);
+		std::filesystem::create_directories(player.PictureFolder());
+		m_Replay.open(player.PictureFolder() + "/replay.txt");
+		m_Replay << m_Journey;
+	}
+
+	void Play(int frames)
+	{
+		try {
+			while(m_Frames < frames) {
+				Roam(std::min(frames, m_Frames + m_Chance.Range(20, 240) * kSecond));
+				GoHome();
+			}
+		} catch(const std::exception &) {
+			std::printf("This journey replays it:\n%s", m_Journey.c_str());
+			Report();
+			throw;
+		}
+		Report();
+	}
+
+private:
+	bool OneIn(int times) { return m_Chance.Range(0, times) == 0; }
+
+	template<size_t count>
+	std::string AnyOf(const char *const (&words)[count])
+	{
+		return words[m_Chance.Range(0, int(count))];
+	}
+
+	std::string AnyPlace()
+	{
+		const int x = m_Chance.Range(0, GetScreen().width), y = m_Chance.Range(0, GetScreen().height);
+		return Place(Vec2(x, y));
+	}
+
+	void Do(const std::string &step, const std::string &remark = "")
+	{
+		const std::string line = step + (remark.empty() ? "" : "   # " + remark);
+		m_Journey += line + "\n";
+		m_Replay << line << std::endl;
+		const int before = World::Get().Clock.Frame();
+		m_Player.PlayAll(line, "at frame " + Format(m_Frames));
+		m_Frames += std::max(World::Get().Clock.Frame() - before, 0);
+		if(World::Get().IsQuitting())
+			return Do("restart");
+		m_Windows.Look();
+		if(const Handle<Manager_Playfab> &player = Manager_Playfab::Instance())
+			for(const Ref<SendData> &write : player->SendDataList)
+				m_Writes.insert(write->DataType + "/" + write->ActionType);
+	}
+
+	void Roam(int until)
+	{
+		for(m_LastChoice = m_Frames; m_Frames < until && m_Frames - m_LastChoice < kLongestLock / 3;) {
+			if(!m_Mishap.empty() && m_Frames >= m_MishapEnd)
+				EndMishap();
+			if(OneIn(40) && m_Frames - m_LastChoice < 2 * kSecond)
+				LetSomethingHappen();
+			else if(OneIn(IsFighting() ? 60 : 14))
+				PressBack();
+			else
+				Act();
+			if(const std::string pause = AnyOf(kPauses); pause != "0")
+				Do("wait " + pause);
+		}
+	}
+
+	// By the back key as far as that leads, and else by trying.
+	void GoHome()
+	{
+		EndMishap();
+		m_LastChoice = m_Frames;
+		for(const int end = m_Frames + kLongestWayHome; m_Frames < end && m_Frames - m_LastChoice < kLongestLock;) {
+			if(WhatHidesHome().empty()) {
+				if(WhatIsUnsettled().empty())
+					break;
+			} else if(IsFighting() || !BackLeadsOut())
+				Act();
+			Do("wait 0.5");
+		}
+		Do("athome");
+	}
+
+	bool BackLeadsOut()
+	{
+		auto depth = [] { return Manager_UI::Instance() ? Manager_UI::Instance()->WindowSegments().size() : 1; };
+		const size_t before = depth();
+		if(before == 1 && !OneIn(5))
+			return false;
+		PressBack();
+		Do("wait 0.5");
+		return depth() < before;
+	}
+
+	void PressBack()
+	{
+		m_Curiosity.LoseThread();
+		Do("key Escape", Manager_UI::Instance() ? Manager_UI::Instance()->CurrentWindow : "");
+	}
+
+	void Act()
+	{
+		if(IsFighting() && OneIn(3))
+			return Fight();
+		const std::vector<Touchable> controls = FindTouchables(m_Chance);
+		if(!controls.empty())
+			m_LastChoice = m_Frames;
+		if(controls.empty() || OneIn(15))
+			return TouchAnywhere();
+		Use(m_Curiosity.Choose(controls, m_Chance), controls);
+	}
+
+	void Use(const Touchable &control, const std::vector<Touchable> &others)
+	{
+		const std::string place = Place(control.Point);
+		if(control.Element->Get<InputField>() && !OneIn(4))
+			Do("type \"" + control.Path + "\" \"" + AnyOf(kTexts) + "\"");
+		else if(control.Drags && (!control.Taps || OneIn(2))) {
+			const Touchable &other = others[size_t(m_Chance.Range(0, int(others.size())))];
+			if(OneIn(4))
+				Do("scroll " + place + " " + Format(m_Chance.Range(-12, 6)), control.Path);
+			else
+				Do("drag " + place + " " + (OneIn(2) ? Place(other.Point) : AnyPlace()), control.Path);
+		} else if(OneIn(25))
+			Do("hold " + place + " 1.2", control.Path);
+		else
+			do
+				Do("tap " + place, control.Path);
+			while(OneIn(10));
+	}
+
+	void TouchAnywhere()
+	{
+		const std::string place = AnyPlace();
+		if(OneIn(3))
+			Do("drag " + place + " " + AnyPlace());
+		else if(OneIn(6))
+			Do(IsPhone() ? "pinch " + place + (OneIn(2) ? " 2" : " 0.5") : "scroll " + place + (OneIn(2) ? " 3" : " -3"));
+		else
+			Do("tap " + place);
+	}
+
+	// Most battles are cut short, or little else would be played.
+	void Fight()
+	{
+		m_LastChoice = m_Frames;
+		if(OneIn(12))
+			Do(AnyOf(kTurnsOfBattle));
+		else if(OneIn(8))
+			Do("wait 5");
+		else if(OneIn(6)) {
+			const std::string key = AnyOf(kHelm);
+			for(const std::string &step : {"press " + key, std::string("wait 1"), "release " + key})
+				Do(step);
+		} else
+			TouchAnywhere();
+	}
+
+	void LetSomethingHappen()
+	{
+		if(OneIn(14)) {
+			m_Curiosity.LoseThread();
+			Do(OneIn(2) ? "restart" : "kill");
+		} else if(OneIn(2))
+			Do("advance " + AnyOf(kLeaps));
+		else if(OneIn(4))
+			Do("wait 12");
+		else if(OneIn(8)) {
+			for(const char *step : {"focus off", "wait 1", "focus on"})
+				Do(step);
+		} else if(m_Mishap.empty()) {
+			m_Mishap = AnyOf(kMishaps);
+			m_MishapEnd = m_Frames + m_Chance.Range(2, 30) * kSecond;
+			Do("service " + m_Mishap);
+		}
+	}
+
+	void EndMishap()
+	{
+		if(const std::string mishap = std::exchange(m_Mishap, ""); !mishap.empty())
+			Do("service " + mishap.substr(0, mishap.find(' ')) + " on");
+	}
+
+	void Report() const
+	{
+		std::printf("Frames played: %d\n", m_Frames);
+		m_Windows.Print();
+		PrintNames("Writes made", m_Writes);
+		std::fflush(stdout);
+	}
+
+	JourneyPlayer &m_Player;
+	RandomSource m_Chance;
+	Curiosity m_Curiosity;
+	WindowsSeen m_Windows;
+	std::set<std::string> m_Writes;
+	std::string m_Journey;
+	std::ofstream m_Replay;
+	int m_Frames = 0;
+	int m_LastChoice = 0; // the frame in which there was last something to do
+	std::string m_Mishap; // a service and its setting
+	int m_MishapEnd = 0;
+};
+
+void PlayAtRandom(JourneyPlayer &player, const JourneyWords &words)
+{
+	RandomPlayer(player, unsigned(ToNumber(words[1]))).Play(int(ToNumber(words[0])));
+}
+
+const JourneyStep s_Steps[] = {{"random", 2, 2, PlayAtRandom}, {"athome", 0, 0, AtHome}};
+
+} // namespace
