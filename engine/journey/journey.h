@@ -10,7 +10,7 @@
 //     drag ".../000" ".../Grid/23"               drag @50%,50% +200,0 right: by a distance, with another button
 //     scroll ".../List" -3                       notches of the wheel
 //     pinch @50%,50% 2                           two fingers spread to twice their distance
-//     type ".../InputField" "Nelson"
+//     type ".../InputField" "Nelson"             `write "Nelson"` types wherever the caret is
 //     key Escape      press W      release W
 //     find ".../List" "Fletcher"                 scrolls until a row with that text is in view
 //     see "Popup_Option"      gone "Popup_Option"

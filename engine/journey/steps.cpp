@@ -184,6 +184,12 @@ void StrikeKey(Player &player, const std::string &name)
 	SetKey(player, name, false);
 }
 
+void Write(Player &player, const Words &words)
+{
+	input::InjectText(words.back());
+	player.Frame();
+}
+
 void Type(Player &player, const Words &words)
 {
 	player.Tap(player.AwaitReachable(words[0]));
@@ -198,8 +204,7 @@ void Type(Player &player, const Words &words)
 		if(field->GetText().size() == before)
 			throw JourneyFailed("its text cannot be deleted");
 	}
-	input::InjectText(words[1]);
-	player.Frame();
+	Write(player, words);
 }
 
 // --- Touching
@@ -337,6 +342,7 @@ const JourneyStep s_Steps[] = {
         {"press", 1, 1, [](Player &player, const Words &words) { SetKey(player, words[0], true); }},
         {"release", 1, 1, [](Player &player, const Words &words) { SetKey(player, words[0], false); }},
         {"type", 2, 2, Type},
+        {"write", 1, 1, Write},
         {"tap", 1, 3, Tap},
         {"hold", 2, 2, Hold},
         {"hover", 1, 1, Hover},

@@ -13,6 +13,7 @@
 
 #include "backend/agreement.h"
 #include "backend/manager_playfab.h"
+#include "backend/queued_function.h"
 #include "battle/control/manager_game.h"
 #include "engine/data/format.h"
 #include "engine/draw/device.h"
@@ -21,6 +22,7 @@
 #include "engine/ui/controls.h"
 #include "lobby/frame/manager_ui.h"
 #include "tools/run/agreement_check.h"
+#include "tools/run/rout_step.h"
 #include "tools/run/sight.h"
 
 namespace {
@@ -36,6 +38,7 @@ constexpr const char *kLeaps[] = {"1m", "5m", "20m", "1h", "3h", "8h", "8h", "1d
 constexpr const char *kPauses[] = {"0", "0", "0.1", "0.2", "0.3", "0.3", "0.4", "0.4", "0.4", "0.5", "0.7", "1.5"};
 constexpr const char *kTexts[] = {"Nelson", "Yi Sun-sin", "Ruyter7", "이순신",    "",
                                   "x",      "0",          "12",      "<b>#1</b>", "A name that is far too long for any field"};
+constexpr const char *kAccounts[] = {"new", "captain", "veteran"};
 constexpr const char *kHelm[] = {"Up", "Down", "Left", "Right", "Space"};
 constexpr const char *kTurnsOfBattle[] = {"sink enemies",  "sink enemies", "sink enemies", "sink enemies 1",
                                           "sink allies 1", "sink allies",  "timeleft 2"};
@@ -67,35 +70,29 @@ void AtHome(JourneyPlayer &, const JourneyWords &)
 	CompareRecords();
 }
 
-// Chooses among controls. One is interesting while it is new, and while it leads to others that are.
+// Chooses among controls. One is interesting while it is new, and while it brings others into reach that are.
 class Curiosity {
 public:
 	const Touchable &Choose(const std::vector<Touchable> &controls, RandomSource &chance)
 	{
-		constexpr float kFaded = 0.7f;    // of the interest, with each step that it lies further away
-		constexpr float kByHabit = 0.35f; // so that what needs several steps in one window gets done, too
+		constexpr float kByHabit = 0.3f; // so that what needs several steps in one window gets done, too
+		Learn(controls);
 		std::map<std::string_view, int> alike;
-		float best = 0;
-		for(const Touchable &control : controls) {
+		for(const Touchable &control : controls)
 			alike[control.Kind]++;
-			if(&m_Kinds[control.Kind] != m_Last)
-				best = std::max(best, Interest(control));
-		}
-		if(m_Last)
-			m_Last->LeadsTo = best * kFaded;
 
 		const bool byHabit = chance.Value() < kByHabit;
 		const Touchable *chosen = &controls.front();
 		float sum = 0;
 		for(const Touchable &control : controls) {
-			const float weight = (byHabit ? 1 : std::pow(Interest(control), 3.f)) / std::sqrt(float(alike[control.Kind]));
+			const float weight = (byHabit ? 1 : std::pow(Interest(control), 3.f)) / float(alike[control.Kind]);
 			sum += weight;
 			if(chance.Value() * sum <= weight)
 				chosen = &control;
 		}
-		m_Last = &m_Kinds[chosen->Kind];
+		m_Last = &m_Paths[chosen->Path];
 		m_Last->Touches++;
-		m_Touches[chosen->Path]++;
+		m_Kinds[chosen->Kind]++;
 		return *chosen;
 	}
 
@@ -108,14 +105,30 @@ private:
 		float LeadsTo = 0;
 	};
 
-	float Interest(const Touchable &control)
+	void Learn(const std::vector<Touchable> &controls)
 	{
-		const Known &kind = m_Kinds[control.Kind];
-		return std::max(1 / float(1 + m_Touches[control.Path] + kind.Touches / 4), kind.LeadsTo);
+		constexpr float kFaded = 0.75f; // of the interest, with each step that it lies further away
+		std::set<std::string> inReach;
+		float best = 0;
+		for(const Touchable &control : controls) {
+			inReach.insert(control.Path);
+			if(!m_InReach.contains(control.Path))
+				best = std::max(best, Interest(control));
+		}
+		m_InReach = std::move(inReach);
+		if(m_Last)
+			m_Last->LeadsTo = Lerp(m_Last->LeadsTo, best * kFaded, best * kFaded > m_Last->LeadsTo ? 1 : 0.5f);
 	}
 
-	std::map<std::string, Known> m_Kinds;
-	std::map<std::string, int> m_Touches; // by path
+	float Interest(const Touchable &control)
+	{
+		const Known &known = m_Paths[control.Path];
+		return std::max(1 / float(1 + known.Touches + m_Kinds[control.Kind] / 2), known.LeadsTo);
+	}
+
+	std::map<std::string, Known> m_Paths;
+	std::map<std::string, int> m_Kinds; // touches
+	std::set<std::string> m_InReach;    // at the last look
 	Known *m_Last = nullptr;
 };
 
@@ -170,9 +183,21 @@ private:
 		if(World::Get().IsQuitting())
 			return Do("restart");
 		m_Windows.Look();
-		if(const Handle<Manager_Playfab> &player = Manager_Playfab::Instance())
-			for(const Ref<SendData> &write : player->SendDataList)
+		NoteWrites();
+	}
+
+	void NoteWrites()
+	{
+		const Handle<Manager_Playfab> &player = Manager_Playfab::Instance();
+		if(!player)
+			return;
+		auto note = [this](const Records<SendData> &writes) {
+			for(const Ref<SendData> &write : writes)
 				m_Writes.insert(write->DataType + "/" + write->ActionType);
+		};
+		note(player->SendDataList);
+		for(const Ref<QueuedFunction> &call : player->FunctionStack)
+			note(call->Writes);
 	}
 
 	void Roam(int until)
@@ -200,7 +225,9 @@ private:
 			if(WhatHidesHome().empty()) {
 				if(WhatIsUnsettled().empty())
 					break;
-			} else if(IsFighting() || !BackLeadsOut())
+			} else if(CanRout() && OneIn(4))
+				Do(OneIn(2) ? "rout enemies" : "rout allies");
+			else if(IsFighting() || !BackLeadsOut())
 				Act();
 			Do("wait 0.5");
 		}
@@ -239,8 +266,8 @@ private:
 	void Use(const Touchable &control, const std::vector<Touchable> &others)
 	{
 		const std::string place = Place(control.Point);
-		if(control.Element->Get<InputField>() && !OneIn(4))
-			Do("type \"" + control.Path + "\" \"" + AnyOf(kTexts) + "\"");
+		if(control.Element->Get<InputField>() && OneIn(2))
+			Type(control);
 		else if(control.Drags && (!control.Taps || OneIn(2))) {
 			const Touchable &other = others[size_t(m_Chance.Range(0, int(others.size())))];
 			if(OneIn(4))
@@ -253,6 +280,15 @@ private:
 			do
 				Do("tap " + place, control.Path);
 			while(OneIn(10));
+	}
+
+	// Any other name at the title would make every player a new one.
+	void Type(const Touchable &field)
+	{
+		Do("tap " + Place(field.Point), field.Path);
+		for(const char *step : {"press Control", "key A", "release Control", "key Backspace"})
+			Do(step);
+		Do("write \"" + (field.Element->GetName() == "CustomAccount" ? AnyOf(kAccounts) : AnyOf(kTexts)) + "\"");
 	}
 
 	void TouchAnywhere()

@@ -61,6 +61,9 @@ void Collect(const Obj &object, RandomSource &chance, std::vector<Touchable> &fo
 		Touchable touchable{object, {}, {}, {}, bool(events & kDrags), bool(events & kTaps)};
 		if((!control || control->IsInteractable()) && FindPoint(touchable, chance)) {
 			touchable.Kind = touchable.Path = object->GetPath();
+			for(const Obj &child : object->Children())
+				if(child->IsActive())
+					touchable.Kind += " " + child->GetName();
 			std::erase_if(touchable.Kind, [](unsigned char letter) { return std::isdigit(letter); });
 			found.push_back(std::move(touchable));
 		}

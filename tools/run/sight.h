@@ -11,7 +11,7 @@ struct Touchable {
 	Obj Element;
 	Vec2 Point{0}; // where a touch reaches it
 	std::string Path;
-	std::string Kind; // the path without its numbers: all rows of a list are one kind
+	std::string Kind; // its path and what it shows, without numbers: rows of a list that look alike are one kind
 	bool Drags = false, Taps = false;
 };
 
