@@ -35,6 +35,7 @@ void KeepOptions(OptionData &stored, const OptionData &device)
 	// A reset of the options is not written: it goes with the next change.
 	OptionData reset(true);
 	reset.m_Language = device.m_Language;
+	reset.NightNoti = device.NightNoti;
 	if(SameValue(ValueOf<OptionData>(), &device, &reset))
 		stored = device;
 }

@@ -8,6 +8,7 @@
 #include "facilities/production/works.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/ships/ship_stats.h"
 #include "rules/dockyard.h"
 #include "specs/calculate_ship.h"
@@ -129,7 +130,7 @@ void Manager_Dockyard::Dockyard_DailySlotClick(Obj Target)
 Routine Manager_Dockyard::Dockyard_DailySlotClickPresentation(bool isNew)
 {
 	const Obj envelope = RT_Daily_Select, sheet = RT_Dockyard->Find("Group_Daily/Image_Oder");
-	Lobby().ClickBlock(false);
+	const InputHold hold;
 	isPresentation = true;
 	Show(sheet, "Image_Active", false);
 	if(isNew) {
@@ -148,7 +149,6 @@ Routine Manager_Dockyard::Dockyard_DailySlotClickPresentation(bool isNew)
 	Show(sheet, "Image_Active");
 	ShowAdOffer(Yard().DailyProduceSlot == -1);
 	isPresentation = false;
-	Lobby().ClickBlock(true);
 }
 
 void Manager_Dockyard::PutSheetAway()

@@ -11,6 +11,7 @@
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
 #include "specs/ship_spec.h"
 
@@ -85,7 +86,7 @@ Routine ShipPresentation::Present()
 
 Routine ShipPresentation::Reveal(const char *grade)
 {
-	Lobby().ClickBlock(false);
+	const InputHold hold;
 	co_await Seconds(kBeforeReveal);
 	FadeIn(Popup()->Find(grade));
 	co_await Seconds(Manager_UI::kFade);
@@ -94,7 +95,6 @@ Routine ShipPresentation::Reveal(const char *grade)
 	co_await Seconds(Manager_UI::kFade);
 	Show(Popup(), "Image_Close");
 	co_await Seconds(kAfterReveal);
-	Lobby().ClickBlock(true);
 }
 
 void ShipPresentation::ShipPresentationSkip()

@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
 
 namespace {
@@ -50,7 +51,7 @@ Routine Manager_UI::_BackButton()
 {
 	if(IsInputLocked())
 		co_return;
-	ClickBlock(false);
+	const InputHold hold;
 	Manager_Audio::Instance()->SoundOneShot("Button_Normal");
 
 	BackAction action;
@@ -75,7 +76,6 @@ Routine Manager_UI::_BackButton()
 			WindowChange(false, WithoutLast(CurrentWindow), action.isRefresh);
 	}
 	co_await NextFrame();
-	ClickBlock(true);
 	BackButtonRoutine = nullptr;
 }
 

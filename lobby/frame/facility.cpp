@@ -3,6 +3,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/manager_audio.h"
 #include "engine/ui/text.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
 
 void OpenFacility(const std::string &window, Obj root)
@@ -16,12 +17,11 @@ Routine FadeInFacility(Obj root) { return Manager_UI::Instance()->UIObjStartPres
 Routine FadeOutFacility(Obj root, Listener reset)
 {
 	const Handle<Manager_UI> frame = Manager_UI::Instance();
-	frame->ClickBlock(false);
+	const InputHold hold;
 	frame->TweenAlpha(root->Get<CanvasGroup>(), 1, 0, Manager_UI::kFade);
 	co_await Seconds(Manager_UI::kFade);
 	reset();
 	root->SetActive(false);
-	frame->ClickBlock(true);
 }
 
 void DrawTab(Obj tab, TabLook look)

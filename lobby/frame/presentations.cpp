@@ -2,10 +2,33 @@
 
 #include "backend/manager_playfab.h"
 #include "engine/ui/canvas.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
+
+namespace {
+
+int s_Holds = 0;
+
+} // namespace
+
+InputHold::InputHold()
+{
+	s_Holds++;
+	if(Manager_UI::Instance())
+		Manager_UI::Instance()->ClickBlock(false);
+}
+
+InputHold::~InputHold()
+{
+	s_Holds--;
+	if(Manager_UI::Instance())
+		Manager_UI::Instance()->ClickBlock(true);
+}
 
 void Manager_UI::ClickBlock(bool isClick)
 {
+	if(isClick && s_Holds > 0)
+		return;
 	for(const Handle<TouchReceiver> &receiver : graphicRaycasters)
 		if(receiver)
 			receiver->SetEnabled(isClick);
@@ -29,54 +52,46 @@ void Manager_UI::BackGroundUseEnd() { BGObj->SetActive(false); }
 
 Routine Manager_UI::UIObjStartPresentation(Obj Target, float Timer)
 {
-	ClickBlock(false);
+	const InputHold hold;
 	Target->SetActive(true);
 	if(Handle<CanvasGroup> group = Target->Get<CanvasGroup>())
 		TweenAlpha(group, 0, 1, Timer);
 	co_await Seconds(Timer);
-	// A running back action releases input itself when it ends.
-	if(!BackButtonRoutine)
-		ClickBlock(true);
 }
 
 Routine Manager_UI::UIObjEndPresentation(Obj Target, float Timer)
 {
-	ClickBlock(false);
+	const InputHold hold;
 	if(Handle<CanvasGroup> group = Target->Get<CanvasGroup>())
 		TweenAlpha(group, 1, 0, Timer);
 	co_await Seconds(Timer);
 	if(Target)
 		Target->SetActive(false);
-	if(!BackButtonRoutine)
-		ClickBlock(true);
 }
 
 Routine Manager_UI::Lobby_StartPresentation()
 {
-	ClickBlock(false);
+	const InputHold hold;
 	RT_Lobby->SetActive(true);
 	TweenAlpha(RT_Lobby->Get<CanvasGroup>(), 0, 1, kFade);
 	RedDotSetting();
 	co_await Seconds(kFade);
 	ResourceSetting("Gold_Diamond_Stone_Wood_Material");
-	ClickBlock(true);
 }
 
 Routine Manager_UI::Lobby_EndPresentation()
 {
-	ClickBlock(false);
+	const InputHold hold;
 	TweenAlpha(RT_Lobby->Get<CanvasGroup>(), 1, 0, kFade);
 	co_await Seconds(kFade);
 	RT_Lobby->SetActive(false);
-	ClickBlock(true);
 }
 
 Routine Manager_UI::Presentation_End_Start(Routine end, Routine start)
 {
-	ClickBlock(false);
+	const InputHold hold;
 	co_await std::move(end);
 	co_await While([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->ServerRunCheck(); });
 	co_await std::move(start);
 	co_await EndOfFrame();
-	ClickBlock(true);
 }

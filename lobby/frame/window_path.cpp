@@ -13,6 +13,7 @@
 #include "engine/ui/controls.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
 
 namespace {
@@ -78,7 +79,7 @@ void Manager_UI::LobbyButtonClick(std::string Name)
 Routine Manager_UI::_LobbyButtonClick(std::string Name)
 {
 	const FacilityScreen *screen = &FacilityScreen::Named(Name);
-	ClickBlock(false);
+	const InputHold hold;
 	co_await Lobby_EndPresentation();
 	co_await StartScreen(screen);
 
@@ -87,7 +88,6 @@ Routine Manager_UI::_LobbyButtonClick(std::string Name)
 	information->AddListener(
 	        {this, [this, Name] { CallHandlers("Manager_UI.BuildingStatusInfomationSetting", GetObject(), Name); }});
 	co_await NextFrame();
-	ClickBlock(true);
 }
 
 Routine Manager_UI::_LobbySubButtonClick(std::string Name)
@@ -100,13 +100,13 @@ Routine Manager_UI::_LobbySubButtonClick(std::string Name)
 		co_return;
 	}
 	const FacilityScreen *screen = &FacilityScreen::Named(Name == "Shop" ? "Store" : Name);
+	const InputHold hold;
 	if(screen->Call.beforeFade)
 		screen->Call.beforeFade();
 	if(screen->Call.end) // it takes the lobby home's place
 		co_await Lobby_EndPresentation();
 	co_await StartScreen(screen);
 	co_await Seconds(kFade);
-	ClickBlock(true);
 }
 
 // --- The way home, in one step.
@@ -117,7 +117,7 @@ Routine Manager_UI::_HomeButton()
 {
 	if(Manager_Playfab::Instance()->isCall || IsInputLocked())
 		co_return;
-	ClickBlock(false);
+	const InputHold hold;
 	Manager_Audio::Instance()->SoundOneShot("Button_Normal");
 	std::vector<std::string> path = WindowSegments();
 	const FacilityScreen *screen = path.size() > 1 ? FacilityScreen::Find(path[1]) : nullptr;
@@ -128,7 +128,6 @@ Routine Manager_UI::_HomeButton()
 	}
 	BackGroundUseEnd();
 	WindowChange(false, "Lobby", true);
-	ClickBlock(true);
 }
 
 // --- Small buttons of the frame.
@@ -156,7 +155,7 @@ void Manager_UI::Navigation(std::string Target)
 
 Routine Manager_UI::DiamondNeedStart()
 {
-	ClickBlock(false);
+	const InputHold hold;
 	WindowChange(true, "DiamondNeed", false);
 	Obj popup = Find("DiamondNeedPopup");
 	popup->SetActive(true);
@@ -164,7 +163,6 @@ Routine Manager_UI::DiamondNeedStart()
 		move->TweenMoveStart();
 	TweenAlpha(popup->Get<CanvasGroup>(), 0, 1, kFade);
 	co_await Seconds(kFade);
-	ClickBlock(true);
 }
 
 Routine Manager_UI::DiamondNeedEnd() { return UIObjEndPresentation(Find("DiamondNeedPopup")); }
@@ -173,9 +171,8 @@ void Manager_UI::DiamondGo() { StartRoutine(_DiamondGo()); }
 
 Routine Manager_UI::_DiamondGo()
 {
-	ClickBlock(false);
+	const InputHold hold;
 	co_await DiamondNeedEnd();
 	if(WindowSegments().back() == "DiamondNeed")
 		WindowChange(false, CurrentWindow.substr(0, CurrentWindow.rfind('_')), false);
-	ClickBlock(true);
 }

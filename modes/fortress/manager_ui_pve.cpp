@@ -64,7 +64,7 @@ const BackRow backRow(65, kWindow, {.opening = BackToSortie});
 
 // A level closes its own popups, and is left only by its result.
 const BackClaim staysOpen(0, [] {
-	if(!Manager_UI_PVE::Instance())
+	if(!Manager_UI_PVE::Instance() || (Manager_UI::Instance() && Lobby().WindowSegments().back() != kWindow))
 		return false;
 	const bool showsMap = Stages().Find("Sequence")->Find(kMapInfo)->IsActiveSelf();
 	Stages().MapInfo_Close();

@@ -10,6 +10,7 @@
 #include "engine/input/input.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/resource_view.h"
 #include "modes/sortie/battle_entry.h"
@@ -149,16 +150,15 @@ void Manager_Battle::ShowBackdrop()
 
 Routine Manager_Battle::Battle_StartPresentation()
 {
-	Lobby().ClickBlock(false);
+	const InputHold hold;
 	Lobby().TweenAlpha(Get<CanvasGroup>(), 0, 1, kFade);
 	co_await Seconds(kFade);
-	Lobby().ClickBlock(true);
 }
 
 Routine Manager_Battle::Battle_EndPresentation()
 {
 	constexpr const char *kPages[] = {"Group_Stage", "Group_StageInfomation"};
-	Lobby().ClickBlock(false);
+	const InputHold hold;
 	for(const char *page : kPages)
 		if(Find(page)->IsActiveSelf())
 			Lobby().TweenAlpha(Find<CanvasGroup>(page), 1, 0, kFade);
@@ -173,7 +173,6 @@ Routine Manager_Battle::Battle_EndPresentation()
 	for(const char *page : kPages)
 		Show(RT_Battle, page, false);
 	RT_Battle->SetActive(false);
-	Lobby().ClickBlock(true);
 }
 
 void Manager_Battle::ShowTop()
