@@ -2,12 +2,14 @@
 // looks after in every frame.
 
 #include "backend/manager_playfab.h"
+#include "backend/queued_function.h"
 #include "core/texts/text_components.h"
 #include "engine/draw/environment.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/listeners.h"
 #include "lobby/frame/home_buildings.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
@@ -19,6 +21,17 @@ namespace {
 
 constexpr double kDay = 86400;
 constexpr float kDetailInLobby = 6;
+
+// What the player claimed or bought meanwhile would be yesterday's, and be refused.
+Routine AwaitNewDay()
+{
+	const InputHold hold;
+	co_await While([] {
+		const Handle<Manager_Playfab> &back = Manager_Playfab::Instance();
+		return back && std::ranges::count(back->FunctionStack, "LimitCheck", &QueuedFunction::Name) > 0 &&
+		       !back->FunctionStack.front()->IsHeld;
+	});
+}
 
 } // namespace
 
@@ -58,6 +71,7 @@ void Manager_UI::DailyLimitCheck()
 	lastCheck = lastCheck.AddSeconds(kDay);
 	isLimitCheck = true;
 	back.SetCloudScript("LimitCheck");
+	StartRoutine(AwaitNewDay());
 }
 
 void Manager_UI::LobbySetting()

@@ -234,14 +234,16 @@ private:
 		Do("athome");
 	}
 
+	// Where it has led nowhere it is seldom tried again: it would close each popup through which the way leads.
 	bool BackLeadsOut()
 	{
 		auto depth = [] { return Manager_UI::Instance() ? Manager_UI::Instance()->WindowSegments().size() : 1; };
 		const size_t before = depth();
-		if(before == 1 && !OneIn(5))
+		if((before == 1 || before == m_DepthWithoutBack) && !OneIn(10))
 			return false;
 		PressBack();
 		Do("wait 0.5");
+		m_DepthWithoutBack = depth() < before ? 0 : before;
 		return depth() < before;
 	}
 
@@ -360,6 +362,7 @@ private:
 	std::ofstream m_Replay;
 	int m_Frames = 0;
 	int m_LastChoice = 0; // the frame in which there was last something to do
+	size_t m_DepthWithoutBack = 0;
 	std::string m_Mishap; // a service and its setting
 	int m_MishapEnd = 0;
 };
