@@ -243,6 +243,14 @@ void Hover(Player &player, const Words &words)
 	player.Frame();
 }
 
+void Finger(Player &player, const Words &words)
+{
+	if(words[0] != "down" && words[0] != "to" && words[0] != "up")
+		throw JourneyFailed("a finger goes 'down', 'to' or 'up'");
+	const TouchPhase phase = words[0] == "down" ? TouchPhase::Began : words[0] == "to" ? TouchPhase::Moved : TouchPhase::Ended;
+	player.Touch(player.AwaitReachable(words[1]), phase);
+}
+
 Vec2 DragEnd(Vec2 start, const std::string &to)
 {
 	if(to.starts_with('@'))
@@ -346,6 +354,7 @@ const JourneyStep s_Steps[] = {
         {"tap", 1, 3, Tap},
         {"hold", 2, 2, Hold},
         {"hover", 1, 1, Hover},
+        {"finger", 2, 2, Finger},
         {"drag", 2, 3, Drag},
         {"pinch", 2, 2, Pinch},
         {"scroll", 2, 2, Scroll},

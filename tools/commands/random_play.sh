@@ -6,12 +6,22 @@ export build=$1 frames=${4:-60000} LP_NUM_THREADS=1
 
 play_seed() {
 	local seed=$1 folder=$build/random/$1
-	local accounts=(new captain veteran) platforms=(desktop desktop desktop phone) languages=(Eng Kor Deu Rus Jpn ChnT Eng)
-	local screens=(1280x720 1280x720 1280x720 2400x1080 1024x768) day
-	day=$(date -u -d "2026-04-20 +$((seed * 7919 % 2000)) hours" +%FT%R)
+	RANDOM=$seed
+	local accounts=(new captain captain veteran veteran veteran champion laureate rival) platforms=(desktop desktop phone)
+	local languages=(Eng Kor Deu Rus Jpn ChnT) screens=(1280x720 1280x720 2400x1080 1024x768)
+	# Mostly around the turn of the samples' ranked season, else at any time of the year.
+	local account=${accounts[RANDOM % 9]} hours=$((RANDOM % 3 ? 3600 + RANDOM % 1200 : RANDOM % 8760))
 	mkdir -p "$folder"
-	printf '%s\n' "start account=${accounts[seed % 3]} platform=${platforms[seed % 4]} screen=${screens[seed % 5]} \
-language=${languages[seed % 7]} time=$day seed=$seed board=open" "random $frames $seed" >"$folder/journey.txt"
+	{
+		# Who taps at random is soon poor; and the samples have been through their lessons.
+		if [ $account != new ]; then
+			((RANDOM % 2)) && printf 'set MaterialList/[Index=Resource_%s]/Count 900000\n' 001 002 101 102 202 203
+			((RANDOM % 6)) || echo "set PlayerData/CompleteTutorialIndex '[\"Tutorial_000\"]'"
+		fi
+		echo "start account=$account platform=${platforms[RANDOM % 3]} screen=${screens[RANDOM % 4]}" \
+			"language=${languages[RANDOM % 6]} time=$(date -u -d "2025-12-01 +$hours hours" +%FT%R) seed=$seed board=open"
+		echo "random $frames $seed"
+	} >"$folder/journey.txt"
 	if "$build/kelvarin" --pictures "$folder" --journey "$folder/journey.txt" >"$folder/report" 2>"$folder/log"; then
 		rm "$folder"/{journey.txt,replay.txt,log}
 	else

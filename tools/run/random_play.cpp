@@ -35,7 +35,8 @@ constexpr const char *kMishaps[] = {"answers late", "answers late", "answers lat
                                     "answers fail", "answers lost", "answers malformed", "network off",  "network off",
                                     "ads off",      "ads unshown",  "ads unpaid"};
 constexpr const char *kLeaps[] = {"1m", "5m", "20m", "1h", "3h", "8h", "8h", "1d", "1d", "3d", "9d"};
-constexpr const char *kPauses[] = {"0", "0", "0.1", "0.2", "0.3", "0.3", "0.4", "0.4", "0.4", "0.5", "0.7", "1.5"};
+constexpr const char *kPauses[] = {"0", "0.1", "0.2", "0.3", "0.3", "0.4", "0.4", "0.4", "0.5", "0.7", "1.5"};
+constexpr const char *kShortPauses[] = {"0", "0", "0", "0.03", "0.07", "0.1", "0.13", "0.2", "0.4"};
 constexpr const char *kTexts[] = {"Nelson", "Yi Sun-sin", "Ruyter7", "이순신",    "",
                                   "x",      "0",          "12",      "<b>#1</b>", "A name that is far too long for any field"};
 constexpr const char *kAccounts[] = {"new", "captain", "veteran"};
@@ -70,12 +71,24 @@ void AtHome(JourneyPlayer &, const JourneyWords &)
 	CompareRecords();
 }
 
+// She changes it with every outing: one mood finds what lies deep, another what only haste or bad luck brings about.
+struct Mood {
+	int BackEvery, EventEvery; // steps
+	float Leaving, Confirming; // weights of the controls that close a window, and of main actions
+	bool IsHasty;
+};
+constexpr Mood kMoods[] = {{14, 40, 1, 1, false},
+                           {60, 40, 0.2f, 4, false},
+                           {200, 80, 0.05f, 12, false},
+                           {8, 40, 1, 4, true},
+                           {30, 8, 0.4f, 6, true}};
+
 // Chooses among controls. One is interesting while it is new, and while it brings others into reach that are.
 class Curiosity {
 public:
-	const Touchable &Choose(const std::vector<Touchable> &controls, RandomSource &chance)
+	const Touchable &Choose(const std::vector<Touchable> &controls, const Mood &mood, RandomSource &chance)
 	{
-		constexpr float kByHabit = 0.3f; // so that what needs several steps in one window gets done, too
+		constexpr float kByHabit = 0.4f; // so that what needs several steps in one window gets done, too
 		Learn(controls);
 		std::map<std::string_view, int> alike;
 		for(const Touchable &control : controls)
@@ -85,7 +98,8 @@ public:
 		const Touchable *chosen = &controls.front();
 		float sum = 0;
 		for(const Touchable &control : controls) {
-			const float weight = (byHabit ? 1 : std::pow(Interest(control), 3.f)) / float(alike[control.Kind]);
+			const float liking = control.Leaves ? mood.Leaving : control.Confirms ? mood.Confirming : 1;
+			const float weight = liking * (byHabit ? 1 : std::pow(Interest(control), 3.f)) / float(alike[control.Kind]);
 			sum += weight;
 			if(chance.Value() * sum <= weight)
 				chosen = &control;
@@ -146,6 +160,7 @@ public:
 	{
 		try {
 			while(m_Frames < frames) {
+				m_Mood = kMoods[m_Chance.Range(0, int(std::size(kMoods)))];
 				Roam(std::min(frames, m_Frames + m_Chance.Range(20, 240) * kSecond));
 				GoHome();
 			}
@@ -205,13 +220,13 @@ private:
 		for(m_LastChoice = m_Frames; m_Frames < until && m_Frames - m_LastChoice < kLongestLock / 3;) {
 			if(!m_Mishap.empty() && m_Frames >= m_MishapEnd)
 				EndMishap();
-			if(OneIn(40) && m_Frames - m_LastChoice < 2 * kSecond)
+			if(OneIn(m_Mood.EventEvery) && m_Frames - m_LastChoice < 2 * kSecond)
 				LetSomethingHappen();
-			else if(OneIn(IsFighting() ? 60 : 14))
+			else if(OneIn(m_Mood.BackEvery * (IsFighting() ? 4 : 1)))
 				PressBack();
 			else
 				Act();
-			if(const std::string pause = AnyOf(kPauses); pause != "0")
+			if(const std::string pause = m_Mood.IsHasty ? AnyOf(kShortPauses) : AnyOf(kPauses); pause != "0")
 				Do("wait " + pause);
 		}
 	}
@@ -220,6 +235,7 @@ private:
 	void GoHome()
 	{
 		EndMishap();
+		m_Mood = kMoods[0];
 		m_LastChoice = m_Frames;
 		for(const int end = m_Frames + kLongestWayHome; m_Frames < end && m_Frames - m_LastChoice < kLongestLock;) {
 			if(WhatHidesHome().empty()) {
@@ -262,7 +278,7 @@ private:
 			m_LastChoice = m_Frames;
 		if(controls.empty() || OneIn(15))
 			return TouchAnywhere();
-		Use(m_Curiosity.Choose(controls, m_Chance), controls);
+		Use(m_Curiosity.Choose(controls, m_Mood, m_Chance), controls);
 	}
 
 	void Use(const Touchable &control, const std::vector<Touchable> &others)
@@ -270,6 +286,8 @@ private:
 		const std::string place = Place(control.Point);
 		if(control.Element->Get<InputField>() && OneIn(2))
 			Type(control);
+		else if(m_Mood.IsHasty && OneIn(control.Drags ? 4 : 20))
+			Fumble(control);
 		else if(control.Drags && (!control.Taps || OneIn(2))) {
 			const Touchable &other = others[size_t(m_Chance.Range(0, int(others.size())))];
 			if(OneIn(4))
@@ -282,6 +300,20 @@ private:
 			do
 				Do("tap " + place, control.Path);
 			while(OneIn(10));
+	}
+
+	// Something else happens while the finger is down.
+	void Fumble(const Touchable &control)
+	{
+		const std::string end = control.Drags ? AnyPlace() : Place(control.Point);
+		Do("finger down " + Place(control.Point), control.Path);
+		Do("finger to " + end);
+		if(OneIn(3))
+			Do("advance " + AnyOf(kLeaps));
+		else
+			PressBack();
+		Do("wait " + AnyOf(kPauses));
+		Do("finger up " + end);
 	}
 
 	// Any other name at the title would make every player a new one.
@@ -322,7 +354,7 @@ private:
 
 	void LetSomethingHappen()
 	{
-		if(OneIn(14)) {
+		if(OneIn(600 / m_Mood.EventEvery)) {
 			m_Curiosity.LoseThread();
 			Do(OneIn(2) ? "restart" : "kill");
 		} else if(OneIn(2))
@@ -362,6 +394,7 @@ private:
 	std::ofstream m_Replay;
 	int m_Frames = 0;
 	int m_LastChoice = 0; // the frame in which there was last something to do
+	Mood m_Mood = kMoods[0];
 	size_t m_DepthWithoutBack = 0;
 	std::string m_Mishap; // a service and its setting
 	int m_MishapEnd = 0;

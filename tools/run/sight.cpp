@@ -52,6 +52,23 @@ bool FindPoint(Touchable &control, RandomSource &chance)
 	return false;
 }
 
+void Describe(Touchable &control)
+{
+	constexpr std::string_view kWaysOut[] = {"Close", "Back", "Home", "Image_BG", "Cancel", "Retreat", "Exit"};
+	const Object &element = *control.Element;
+	control.Kind = control.Path = element.GetPath();
+	for(const Obj &child : element.Children())
+		if(child->IsActive())
+			control.Kind += " " + child->GetName();
+	std::erase_if(control.Kind, [](unsigned char letter) { return std::isdigit(letter); });
+
+	const std::string &name = element.GetName();
+	const Handle<Image> image = element.Get<Image>();
+	const std::string look = image && image->GetSprite() ? image->GetSprite()->name : "";
+	control.Confirms = name == "Image_Active" || look == "Button_Gold" || look == "Button_Red";
+	control.Leaves = std::ranges::any_of(kWaysOut, [&](std::string_view word) { return name.ends_with(word); });
+}
+
 void Collect(const Obj &object, RandomSource &chance, std::vector<Touchable> &found)
 {
 	if(!object || !object->IsActive())
@@ -60,11 +77,7 @@ void Collect(const Obj &object, RandomSource &chance, std::vector<Touchable> &fo
 		const Handle<Control> control = object->Get<Control>();
 		Touchable touchable{object, {}, {}, {}, bool(events & kDrags), bool(events & kTaps)};
 		if((!control || control->IsInteractable()) && FindPoint(touchable, chance)) {
-			touchable.Kind = touchable.Path = object->GetPath();
-			for(const Obj &child : object->Children())
-				if(child->IsActive())
-					touchable.Kind += " " + child->GetName();
-			std::erase_if(touchable.Kind, [](unsigned char letter) { return std::isdigit(letter); });
+			Describe(touchable);
 			found.push_back(std::move(touchable));
 		}
 	}

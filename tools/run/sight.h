@@ -13,6 +13,7 @@ struct Touchable {
 	std::string Path;
 	std::string Kind; // its path and what it shows, without numbers: rows of a list that look alike are one kind
 	bool Drags = false, Taps = false;
+	bool Confirms = false, Leaves = false; // by its looks
 };
 
 // Looking changes nothing in the game, and draws none of its chance.
