@@ -9,6 +9,7 @@
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/input_hold.h"
+#include "lobby/ships/ship_stats.h"
 #include "rules/dockyard.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"

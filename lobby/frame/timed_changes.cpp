@@ -5,6 +5,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
 
 namespace {
@@ -201,7 +202,7 @@ void Manager_UI::CircleButtonClick(Obj Target) { StartRoutine(_CircleButtonClick
 // The circle shrinks to a dot, or the dot grows to the circle.
 Routine Manager_UI::_CircleButtonClick(Obj Target)
 {
-	ClickBlock(false);
+	const InputHold hold;
 	Obj before = Target->Find("Image_Circle"), after = Target->Find("Image_Dot");
 	if(after->GetLocalScale() != kZero)
 		std::swap(before, after);
@@ -211,5 +212,4 @@ Routine Manager_UI::_CircleButtonClick(Obj Target)
 	TweenAlpha(after->Get<Image>(), 0, 1, kToggleStep);
 	TweenScale(after, Vec3(0.5f), kOne, kToggleStep);
 	co_await Seconds(kToggleStep);
-	ClickBlock(true);
 }
