@@ -1,6 +1,7 @@
 #include "story/tutorial_scripts.h"
 
 #include "backend/answer_views.h"
+#include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
@@ -26,7 +27,8 @@ constexpr int kFirstSortieLine = 14; // it shares the scene of the fleet's tutor
 Manager_Dialog &Director() { return *Manager_Dialog::Instance(); }
 Manager_Battle &Sortie() { return *Manager_Battle::Instance(); }
 
-// The fleet and the train are emptied on the device only, and filled again by what the player is led to do.
+// The fleet and the train are emptied on the device only, and filled again by what the player is led to do. What
+// that doesn't bring back, or all of it when the lesson breaks off, comes from the store afterwards.
 const RecordsApart s_Rehearsing([] {
 	const Handle<Manager_Dialog> &director = Manager_Dialog::Instance();
 	return director && director->CurrentTutorialStatus &&
@@ -39,6 +41,7 @@ void EmptyFirstFleet()
 	FleetData &fleet = *Player().FleetDataList.at(0);
 	if(StaticFunction::isEmptyFleet(fleet))
 		return;
+	Manager_Playfab::Instance()->RecordsInDoubt = true;
 	for(const Ref<PossessionShip> &ship : Player().ShipList)
 		ship->Fleet = 0;
 	fleet.FlagShipID = fleet.Commander = "";
@@ -56,6 +59,7 @@ void EmptyFirstTrain()
 	if(train.Type.empty())
 		return;
 	train = {};
+	Manager_Playfab::Instance()->RecordsInDoubt = true;
 	Director().isDataReset = true;
 }
 

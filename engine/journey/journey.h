@@ -8,10 +8,9 @@
 //     tap "Next" until "Result"                  again and again, whenever it can be reached
 //     hold "Card" 1.5         hover "Card"
 //     drag ".../000" ".../Grid/23"               drag @50%,50% +200,0 right: by a distance, with another button
-//     finger down "Card"      finger to @9,9     finger up @9,9: a drag with other steps in between
 //     scroll ".../List" -3                       notches of the wheel
 //     pinch @50%,50% 2                           two fingers spread to twice their distance
-//     type ".../InputField" "Nelson"             `write "Nelson"` types wherever the caret is
+//     type ".../InputField" "Nelson"
 //     key Escape      press W      release W
 //     find ".../List" "Fletcher"                 scrolls until a row with that text is in view
 //     see "Popup_Option"      gone "Popup_Option"

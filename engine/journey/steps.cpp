@@ -184,6 +184,7 @@ void StrikeKey(Player &player, const std::string &name)
 	SetKey(player, name, false);
 }
 
+// write "Nelson": wherever the caret is.
 void Write(Player &player, const Words &words)
 {
 	input::InjectText(words.back());
@@ -243,6 +244,7 @@ void Hover(Player &player, const Words &words)
 	player.Frame();
 }
 
+// finger down "Card", finger to @9,9, finger up @9,9: a drag with other steps in between.
 void Finger(Player &player, const Words &words)
 {
 	if(words[0] != "down" && words[0] != "to" && words[0] != "up")

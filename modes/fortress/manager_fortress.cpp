@@ -72,7 +72,7 @@ void Manager_Fortress::OnStep()
 		m_CanvasRoot->SetActive(false);
 		return Manager_UI_PVE::Instance()->Stage_BattleResult(ObjectiveResult);
 	}
-	if(input::KeyDown(Key::Escape)) {
+	if(input::KeyDown(Key::Escape) && !Manager_Playfab::Instance()->Find("UI/Popup_SynergyStatus")->IsActiveSelf()) {
 		Popup_FleetSelect->Close();
 		Popup_Hire->Close();
 	}

@@ -296,7 +296,9 @@ void PvpInfo::SetRankUpReward() const
 
 void PvpInfo::SetSeasonReward(bool rewardPopupUI)
 {
-	if(std::exchange(SeasonRewardClaim, true))
+	// After the clock was set back the player's season lies ahead, and pays nothing.
+	const BattlePvp &table = Tables().BattlePvp;
+	if((Season > table.Season && !table.SeasonEndCheck()) || std::exchange(SeasonRewardClaim, true))
 		return;
 	for(const auto &[material, count] : GetSeasonReward()) {
 		if(rewardPopupUI)

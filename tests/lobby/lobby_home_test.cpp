@@ -165,7 +165,8 @@ TEST_F(LobbyHomeTest, TheDaysLimitsAreAskedForOnce)
 	m_World->Frame();
 	EXPECT_TRUE(frame->isLimitCheck);
 	EXPECT_EQ(player.LimitData.DailyLimit.LastCheckTime, last.AddHours(24));
-	EXPECT_TRUE(RunUntil([this] { return !frame->isLimitCheck; }));
+	EXPECT_TRUE(frame->IsInputLocked());
+	EXPECT_TRUE(RunUntil([this] { return !frame->isLimitCheck && !frame->IsInputLocked(); }));
 }
 
 // The event board as far as its clocks need it.

@@ -88,6 +88,16 @@ TEST_F(WindowPathTest, NothingStartsWhileAPanelFades)
 	EXPECT_EQ(frame->CurrentWindow, "Lobby");
 }
 
+TEST_F(WindowPathTest, InputIsLockedUntilTheLastOfTwoFadesHasEnded)
+{
+	frame->StartRoutine(frame->UIObjStartPresentation(frame->Find("Popup_GameExitPopup"), 0.2f));
+	frame->StartRoutine(frame->UIObjEndPresentation(frame->RT_Lobby, 1));
+	Pass(0.5);
+	EXPECT_TRUE(frame->IsInputLocked());
+	Pass(0.7);
+	EXPECT_FALSE(frame->IsInputLocked());
+}
+
 TEST_F(WindowPathTest, APopupThatIsOpenIsNotOpenedAgain)
 {
 	for(int i = 0; i < 2; i++) {
