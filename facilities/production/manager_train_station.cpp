@@ -25,7 +25,7 @@ constexpr float kEvenSplit = 0.5f;
 constexpr const char *kCounters[] = {"Gold_Material", "Prium_Lenium", "Wood_Stone"}; // by cargo
 constexpr int kLoads[] = {100, 150, 250, 400};                                       // percent, by duration
 constexpr const char *kAdCounter = "TrainAdsView";
-constexpr const char *kAdCredit = "TrainAd", *kExperienceCredit = "TrainExperience";
+constexpr const char *kExperienceCredit = "TrainExperience";
 
 Manager_TrainStation &Station() { return *Screen<Manager_TrainStation>(); }
 Manager_Playfab &Back() { return *Manager_Playfab::Instance(); }
@@ -57,14 +57,17 @@ const AdSlot s_Ad(
 // The back end hears of a watched ad only with the unloading, so the device keeps it until then.
 std::string WatchedAdKey() { return "TrainAd_" + Player().m_PlayfabID; }
 
-// The back end counts it now. So does the device if a sign-in since the ad has brought counters that lack it.
+void CountAd(int times)
+{
+	for(const char *counter : {"AdsComplete", kAdCounter})
+		Back().AnalyticsStatusAdd(counter, times);
+}
+
+// Both sides count it now.
 void UseUpAd()
 {
 	Preferences::Remove(WatchedAdKey());
-	if(!std::ranges::count(Back().OwedCreditList, kAdCredit))
-		for(const char *counter : {"AdsComplete", kAdCounter})
-			Back().AnalyticsStatusAdd(counter, 1);
-	Back().SettleCredit(kAdCredit);
+	CountAd(1);
 }
 
 std::string LineName(int line) { return LocalizationText("UI_Menu_Train_Line", line + 1); }
@@ -323,7 +326,7 @@ bool Manager_TrainStation::isAds() { return Preferences::Has(WatchedAdKey()); }
 void Manager_TrainStation::TrainStation_AdsConfirm()
 {
 	Preferences::Set(WatchedAdKey(), 1);
-	Back().OweCredit(kAdCredit);
+	CountAd(-1); // counted as it ended; but the unloading may be days away, and the two sides must agree meanwhile
 }
 
 void Manager_TrainStation::Unload(bool isRestart)

@@ -7,14 +7,14 @@ export build=$1 frames=${4:-60000} LP_NUM_THREADS=1
 play_seed() {
 	local seed=$1 folder=$build/random/$1
 	RANDOM=$seed
-	local accounts=(new captain captain veteran veteran veteran champion laureate rival) platforms=(desktop desktop phone)
+	local accounts=(new captain captain veteran veteran veteran champion laureate rival old) platforms=(desktop desktop phone)
 	local languages=(Eng Kor Deu Rus Jpn ChnT) screens=(1280x720 1280x720 2400x1080 1024x768)
 	# Mostly around the turn of the samples' ranked season, else at any time of the year.
-	local account=${accounts[RANDOM % 9]} hours=$((RANDOM % 3 ? 3600 + RANDOM % 1200 : RANDOM % 8760))
+	local account=${accounts[RANDOM % 10]} hours=$((RANDOM % 3 ? 3600 + RANDOM % 1200 : RANDOM % 8760))
 	mkdir -p "$folder"
 	{
 		# Who taps at random is soon poor; and the samples have been through their lessons.
-		if [ $account != new ]; then
+		if [ $account != new ] && [ $account != old ]; then
 			((RANDOM % 2)) && printf 'set MaterialList/[Index=Resource_%s]/Count 900000\n' 001 002 101 102 202 203
 			((RANDOM % 6)) || echo "set PlayerData/CompleteTutorialIndex '[\"Tutorial_000\"]'"
 		fi
