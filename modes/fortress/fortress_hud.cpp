@@ -248,8 +248,8 @@ struct FollowInfoUI {
 		if(Hire_Type.Changes(int(unit.Type()), 0))
 			Hire_Type->SetText(UnitTypeName(unit.Type()));
 		Hire_SP_Value.Show(TurnUnitStatus::GetHireCost(unit.Type()));
-		for(const Handle<Graphic> &part : Hire_Parts)
-			part->SetColor(Lit(unit.HireCheck));
+		for(const Handle<Graphic> &part : Hire_Parts) // the words stay bright, to be read from afar
+			part->SetColor(Lit(unit.HireCheck || part->Get<Text>()));
 	}
 
 	void Refresh_Info(const Fortress_Object &unit)

@@ -79,7 +79,7 @@ void IngameFollowControlUI::Refresh()
 }
 
 // Seen from afar, ships in formation lie closer than their plates are wide. Each health bar climbs over those before it,
-// and then a name is shown where there is room for it. The selected ship comes first.
+// and then a name is shown where there is room for it. The selected ship comes first, and keeps hers.
 void IngameFollowControlUI::SpreadPlates()
 {
 	constexpr float kGreatestLift = 48;
@@ -96,7 +96,7 @@ void IngameFollowControlUI::SpreadPlates()
 		});
 	};
 	for(Plate &plate : m_Plates) {
-		plate.Area = plate.Widget->GetPlateArea(false);
+		plate.Area = plate.Widget->GetPlateArea(plate.Widget->GetObject().GetParent() == m_FollowUnitSelect);
 		const float rest = plate.Area.y;
 		for(auto other = obstacle(plate, plate.Area); other != m_Plates.end() && other->Area.Max().y - rest <= kGreatestLift;
 		    other = obstacle(plate, plate.Area))
