@@ -70,6 +70,10 @@ void PlaceLabels(const Manager_UI &frame)
 	for(const HomeBuilding &building : kBuildings)
 		place(building.label, building.anchor);
 	place(kFleetLabel, kFleetAnchor);
+	// A wide screen shows less of the water, and would cut the lowest label off.
+	const Obj fleet = labels->Find(kFleetLabel);
+	const Rect area = fleet->Layout()->GetScreenRect();
+	fleet->SetPosition(fleet->GetPosition() + Vec3(0, std::max(area.height / 4 - area.y, 0.f), 0));
 }
 
 // A player can pull the window into another shape. The interface follows some time in that
