@@ -1,6 +1,6 @@
 // The game as a veteran meets it without a graphics card, at 1280 x 720. Every screen is opened for the first time and
 // then looked at: no frame of its opening may take 100 ms, and it must draw 30 frames a second, a battle 25. The title
-// shows within 1 s of the command, the lobby loads within 1 s and a battle within 2. Fifty battles leave the memory
+// shows within 1 s of the command, the lobby loads within 1 s and a battle within 2. Fifty sorties leave the memory
 // within 5 % of what it was after five, and under 1 GB.
 
 #include <benchmark/benchmark.h>
@@ -179,6 +179,7 @@ void CampaignBattle(benchmark::State &state, const char *layout)
 	Play(state, [&](JourneyPlayer &player) {
 		state.counters["loading, s"] = LoadBattle(player, layout);
 		player.PlayAll("tap GameStart\n watch Sequence = Play", "battle");
+		Manager_Game::Instance()->m_EditControl.m_IsSink = false;
 		s_Watch.isOn = false;
 		Device::Get()->SetEveryFrame(false);
 		player.Wait(40);
@@ -237,27 +238,36 @@ double ResidentMegabytes()
 	return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
-// Five battles in turn. To save an hour, only a few frames of lobby, battle and result are drawn in each round.
+// From the home through both battles of the first stage and back. To save an hour, only two frames are drawn at each stop.
 void FiftyRounds(benchmark::State &state)
 {
-	constexpr const char *kLayouts[] = {"1_5_Normal_2", "Battlefront_2_8", "1_9_Normal_3", "1_8_Normal_2", "Battlefront_3_4"};
+	constexpr const char *kBattle = "heed until Group_Sail/Image_Active\n tap Group_Sail/Image_Active\n tap GameStart\n wait 10";
+	constexpr const char *kVictory = "sink enemies\n within 60 hover Manager_UI_Ingame/.../Confirm";
+	constexpr const char *kLeave = "tap Manager_UI_Ingame/.../Confirm";
+	constexpr const char *kStops[] = {
+	        "tap Lobby/Battle\n tap Group_Main/Group_Stage\n tap Group_ChapterType/00\n tap Group_StageType/00\n"
+	        "tap Group_Infomation/Image_Active\n tap Group_SelectFleet/Image_Active\n tap "
+	        "Popup_FleetSelect/Image_Popup/Image_Active",
+	        kBattle,
+	        kVictory,
+	        kLeave,
+	        kBattle,
+	        kVictory,
+	        kLeave,
+	        "heed until Group_BFResult/Image_Close\n tap Group_BFResult/Image_Close\n heed until Group_StageType/00\n"
+	        "tap Top/Home\n heed until Lobby/Battle"};
 	Play(state, [&](JourneyPlayer &player) {
 		s_Watch = {};
-		auto playAndLook = [&](const std::string &steps) {
-			Device::Get()->SetEveryFrame(false);
-			player.PlayAll(steps, "round");
-			Device::Get()->SetEveryFrame(true);
-			player.Wait(0.2);
-		};
-		size_t rounds = 0;
+		int rounds = 0;
 		for(auto _ : state) {
-			playAndLook("battle " + std::string(kLayouts[rounds % std::size(kLayouts)]) + "\n tap GameStart\n wait 20");
-			playAndLook("sink enemies\n within 60 hover Manager_UI_Ingame/.../Confirm");
-			playAndLook("tap Manager_UI_Ingame/.../Confirm");
-			Device::Get()->SetEveryFrame(false);
-			player.Await("the lobby doesn't open", [] { return Manager_UI_Loading::Instance()->m_SceneType == SceneType::Main; });
-			playAndLook("wait 1");
-			if(++rounds == std::size(kLayouts))
+			for(const char *steps : kStops) {
+				Device::Get()->SetEveryFrame(false);
+				player.PlayAll(steps, "round");
+				Device::Get()->SetEveryFrame(true);
+				player.Frame();
+				player.Frame();
+			}
+			if(++rounds == 5)
 				state.counters["MB after 5"] = ResidentMegabytes();
 		}
 		state.counters["MB after 50"] = ResidentMegabytes();

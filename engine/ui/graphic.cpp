@@ -149,8 +149,10 @@ void RawImage::Paint(Painter &painter)
 	Rect area = Layout().GetRect();
 	if(camera && area.width > 0 && area.height > 0) {
 		Vec2 size = area.Size() * painter.Scale();
-		auto picture = std::make_shared<Framebuffer>(std::max(1, RoundToInt(size.x)), std::max(1, RoundToInt(size.y)),
-		                                             FramebufferSetup{.samples = 4});
+		const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
+		Ref<Framebuffer> picture = camera->GetTarget();
+		if(!picture || picture->Width() != width || picture->Height() != height)
+			picture = std::make_shared<Framebuffer>(width, height, FramebufferSetup{.samples = 4});
 		camera->SetTarget(picture);
 		// What the card has drawn stands on its head.
 		painter.Textured(picture->GetColor(), area, {m_Uv.x, m_Uv.Max().y, m_Uv.width, -m_Uv.height}, Color());
