@@ -16,6 +16,13 @@ constexpr float kBearing = 248, kSwing = 7, kSwingSpeed = 0.2f, kPitch = 7;
 constexpr float kFrameShare = 0.92f; // of the frame's width that her length takes
 constexpr float kFlattest = 3.2f;    // length by height of the stubbiest ship with her masts
 
+// A window is still clear in the frame that builds it, which is long enough without drawing the ship.
+Routine ShowInNextFrame(Obj camera)
+{
+	co_await NextFrame();
+	camera->SetActive(true);
+}
+
 } // namespace
 
 void DockView::Open(Handle<RawImage> picture, Obj frame)
@@ -40,8 +47,11 @@ void DockView::Switch(bool isOpen)
 	const Manager_UI &lobby = *Manager_UI::Instance();
 	lobby.NavalBase->Find("DockedShip/Directional Light")->SetActive(!isOpen);
 	lobby.NavalBase->Find("InfoLight")->SetActive(isOpen);
-	lobby.ShipContainer->Find("Render_Camera")->SetActive(isOpen);
+	const Obj camera = lobby.ShipContainer->Find("Render_Camera");
+	camera->SetActive(false);
 	lobby.ShipContainer->SetActive(isOpen);
+	if(isOpen)
+		StartRoutine(ShowInNextFrame(camera));
 }
 
 void DockView::Wear(const Dress &dress)
