@@ -1,5 +1,7 @@
 #include "backend/manager_ui_loading.h"
 
+#include <malloc.h>
+
 #include "backend/manager_playfab.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/manager_game.h"
@@ -222,6 +224,7 @@ Routine Manager_UI_Loading::CleaningControl()
 		EndManager(name);
 	co_await RealSeconds(1);
 	co_await LoadScene("CleaningScene");
+	malloc_trim(0); // what the battle left free between things that stay goes back to the system
 	co_await RealSeconds(1);
 }
 
