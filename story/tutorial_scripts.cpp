@@ -27,8 +27,7 @@ constexpr int kFirstSortieLine = 14; // it shares the scene of the fleet's tutor
 Manager_Dialog &Director() { return *Manager_Dialog::Instance(); }
 Manager_Battle &Sortie() { return *Manager_Battle::Instance(); }
 
-// The fleet and the train are emptied on the device only, and filled again by what the player is led to do. What
-// that doesn't bring back, or all of it when the lesson breaks off, comes from the store afterwards.
+// The fleet and the train are emptied on the device only, and filled again by what the player is led to do.
 const RecordsApart s_Rehearsing([] {
 	const Handle<Manager_Dialog> &director = Manager_Dialog::Instance();
 	return director && director->CurrentTutorialStatus &&
@@ -41,7 +40,7 @@ void EmptyFirstFleet()
 	FleetData &fleet = *Player().FleetDataList.at(0);
 	if(StaticFunction::isEmptyFleet(fleet))
 		return;
-	Manager_Playfab::Instance()->RecordsInDoubt = true;
+	Manager_Playfab::Instance()->RecordsInDoubt = true; // what the lesson doesn't bring back comes from the store
 	for(const Ref<PossessionShip> &ship : Player().ShipList)
 		ship->Fleet = 0;
 	fleet.FlagShipID = fleet.Commander = "";
@@ -53,14 +52,25 @@ void EmptyFirstFleet()
 	fleet.CustomTactics = TacticsStatus("Squadron");
 }
 
+// A lesson that breaks off leaves the player in the station, where the line would look free.
+Routine PutTrainBack(TrainData run)
+{
+	co_await While([] { return Manager_Dialog::Instance() && Director().isDataReset; });
+	TrainData &train = *Player().BuildingData.TrainStationData.TrainList.at(0);
+	if(!train.Type.empty())
+		co_return;
+	train = run;
+	if(Manager_UI::Instance())
+		TrueRecordsView::Run();
+}
+
 void EmptyFirstTrain()
 {
 	TrainData &train = *Player().BuildingData.TrainStationData.TrainList.at(0);
 	if(train.Type.empty())
 		return;
-	train = {};
-	Manager_Playfab::Instance()->RecordsInDoubt = true;
 	Director().isDataReset = true;
+	Manager_Playfab::Instance()->StartRoutine(PutTrainBack(std::exchange(train, {})));
 }
 
 // The way back is barred while a tutorial runs, also for the picker's own confirm.
