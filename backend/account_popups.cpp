@@ -8,11 +8,11 @@
 #include "core/texts/texts.h"
 #include "engine/data/format.h"
 #include "engine/ui/controls.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/account.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"
+#include "story/first_visit.h"
 
 namespace {
 

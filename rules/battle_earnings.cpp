@@ -342,12 +342,14 @@ void ClearExercise(const O_BattleDaily &row, const std::vector<int> &basicValue,
 
 	Player().PlayerData.DailyMissionCount--;
 	Player().AnalyticsStatus["DailyMissionCount"]++;
-	if(const Ref<DailyBattleData> &best = FindIndex(Player().BattleData.DailyBattleList, row.Index)) {
-		best->BasicCount = std::max(best->BasicCount, std::reduce(basicValue.begin(), basicValue.end()));
-		best->BasicScore = std::max(best->BasicScore, basic);
-		best->BonusCount = std::max(best->BonusCount, std::reduce(bonusValue.begin(), bonusValue.end()));
-		best->BonusScore = std::max(best->BonusScore, bonus);
-	}
+	Records<DailyBattleData> &results = Player().BattleData.DailyBattleList;
+	if(!FindIndex(results, row.Index)) // the exercise is newer than the account
+		results.emplace_back(std::make_shared<DailyBattleData>())->Index = row.Index;
+	DailyBattleData &best = *FindIndex(results, row.Index);
+	best.BasicCount = std::max(best.BasicCount, std::reduce(basicValue.begin(), basicValue.end()));
+	best.BasicScore = std::max(best.BasicScore, basic);
+	best.BonusCount = std::max(best.BonusCount, std::reduce(bonusValue.begin(), bonusValue.end()));
+	best.BonusScore = std::max(best.BonusScore, bonus);
 }
 
 void PayBermuda(int battleCount, bool container, bool key)

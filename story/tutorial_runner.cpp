@@ -11,13 +11,13 @@
 #include "engine/ui/controls.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/ship_presentation.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/items.h"
 #include "rules/markers.h"
 #include "specs/equipment_spec.h"
 #include "specs/ship_spec.h"
+#include "story/first_visit.h"
 #include "story/manager_dialog.h"
 #include "story/tutorial_scripts.h"
 
@@ -47,11 +47,6 @@ Routine StartDueTutorial(Handle<Manager_UI> frame)
 
 const LobbyTask s_DueTutorial(60, [](Manager_UI &frame) { return StartDueTutorial(&frame); });
 
-const FirstVisit s_FirstVisit([](const std::string &tutorial) {
-	if(MayTeach())
-		Manager_Dialog::Instance()->TutorialStart(tutorial, 0);
-});
-
 void ShowReward(const Obj &group, const TutorialStatus &tutorial)
 {
 	Show(group, "Resource", tutorial.RewardType == "Material");
@@ -71,6 +66,13 @@ void ShowReward(const Obj &group, const TutorialStatus &tutorial)
 }
 
 } // namespace
+
+void FirstVisit::Tutorial(const std::string &index)
+{
+	const bool isCompleted = std::ranges::count(Player().PlayerData.CompleteTutorialIndex, index) > 0;
+	if(Manager_UI::Instance()->isTutorial && !isCompleted && MayTeach())
+		Manager_Dialog::Instance()->TutorialStart(index, 0);
+}
 
 void Manager_Dialog::TutorialStart(const std::string &Index, int StartSequence)
 {

@@ -1,7 +1,7 @@
 // An account from an older version is converted once, after the player has seen what changes
 // and what the old one is worth.
 
-#include "backend/manager_playfab.h"
+#include "backend/game_client.h"
 #include "backend/notice.h"
 #include "backend/opening/manager_ui_opening.h"
 #include "core/helpers/static_function.h"
@@ -13,8 +13,6 @@
 namespace {
 
 enum Item { NotOpened, Opened, Ticked };
-
-Manager_Playfab &Client() { return *Manager_Playfab::Instance(); }
 
 void ShowWorth(const Obj &cell, int row)
 {

@@ -1,4 +1,4 @@
-#include "backend/manager_playfab.h"
+#include "backend/game_client.h"
 #include "backend/manager_ui_loading.h"
 #include "backend/notice.h"
 #include "backend/opening/manager_ui_opening.h"
@@ -36,8 +36,6 @@ namespace {
 
 constexpr float kFade = 0.15f;
 constexpr int kProgressSteps = 16;
-
-Manager_Playfab &Client() { return *Manager_Playfab::Instance(); }
 
 } // namespace
 

@@ -1,6 +1,6 @@
 // Consents, the end of an account, and the player's name.
 
-#include "backend/manager_playfab.h"
+#include "backend/game_client.h"
 #include "backend/opening/manager_ui_opening.h"
 #include "core/kit/tween_ui.h"
 #include "engine/data/json.h"
@@ -21,8 +21,6 @@ constexpr const char *kTermsPages[2][2] = {{"https://kelvarin.example/ko/terms",
 struct ProposeParameter {
 	bool Propose = false;
 };
-
-Manager_Playfab &Client() { return *Manager_Playfab::Instance(); }
 
 } // namespace
 

@@ -8,7 +8,7 @@
 #include "lobby/equipment/commander_popup.h"
 #include "lobby/equipment/item_lines.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "rules/formation.h"
@@ -145,7 +145,7 @@ void FleetCommander::Commander_Replace()
 	Manager_Playfab::Instance()->AlarmPopup(serving ? "UI_Menu_Fleet_Commander_PopUp_Notice"
 	                                                : "UI_Menu_Fleet_Commander_Equipped");
 	if(serving)
-		Formation().CloseComparison(Popup());
+		CloseQuestionAnd(Popup());
 	else
 		Manager_UI::Instance()->BackButton();
 }

@@ -13,13 +13,13 @@
 #include "lobby/equipment/crew_popup.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/item_lines.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/training_picker.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/first_visit.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/frame/lobby_dots.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
@@ -28,7 +28,7 @@
 #include "rules/countdowns.h"
 #include "rules/growth.h"
 #include "rules/items.h"
-#include "rules/storage.h"
+#include "story/first_visit.h"
 
 COMPONENT(Manager_Academy, RT_Academy)
 HANDLERS(Manager_Academy, Academy_TypeClick, Academy_Recruit, Academy_CrewLimitPurchase, Academy_TrainingSlotClick,
@@ -199,13 +199,7 @@ void Manager_Academy::Academy_CrewListRefresh()
 	ShowStorage(group->Find("Image_LimitPurchase"), "Crew");
 }
 
-void Manager_Academy::Academy_CrewLimitPurchase()
-{
-	if(!CanStorageGrow("Crew"))
-		return;
-	PlaySound();
-	CallHandlers("Manager_UI.InventoryPurchaseSetting(Crew)", GetObject());
-}
+void Manager_Academy::Academy_CrewLimitPurchase() { OfferStorage("Crew"); }
 
 // --- Training
 

@@ -12,7 +12,6 @@
 #include "lobby/equipment/item_change.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/fleet_consumables.h"
 #include "lobby/ships/ship_window.h"
@@ -22,6 +21,7 @@
 #include "rules/tactics.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_list.h"
+#include "story/first_visit.h"
 
 using namespace StaticFunction;
 
@@ -30,7 +30,7 @@ HANDLERS(Manager_Formation, Formation_FleetClick)
 
 namespace {
 
-constexpr int kFleetRows = 10, kFullSynergy = 6;
+constexpr int kFleetRows = 10;
 constexpr Vec2 kCellSize{72, 48};
 
 Manager_Formation &Formation() { return *Screen<Manager_Formation>(); }
@@ -131,7 +131,7 @@ void Manager_Formation::Formation_FleetInfomationRefresh()
 	ShowTactics();
 	ShowShips();
 	ShowFlagship();
-	ShowSynergies();
+	ShowFleetSynergies(Panel()->Find("Group_Synergy"), FleetIndex());
 	SetText(Panel(), "Group_Formation/Image_Range/Text_Value", Format(FleetTotalOperationRadius(FleetIndex()), "n0"));
 	SetText(Panel(), "Group_Formation/ResourceFrame/Text_Cur", Format(FleetTotalMaterial(FleetIndex()), "n0"));
 }
@@ -182,31 +182,6 @@ void Manager_Formation::ShowFlagship() const
 	}
 }
 
-// In the order in which the slots first name them. One ship alone makes none.
-void Manager_Formation::ShowSynergies() const
-{
-	OrderedMap<int> ships;
-	for(const std::string &id : Fleet().ShipList)
-		if(const Ref<O_CalculateShip> ship = CalculationOf(id))
-			ships[ship->m_ShipSpecStatus->SynergyIndex]++;
-
-	int shown = 0;
-	for(const auto &[index, count] : ships) {
-		const Ref<SynergyStatus> &synergy = FindIndex(Tables().SynergyStatusList, index);
-		if(!synergy)
-			continue;
-		const Obj mark = Panel()->Find("Group_Synergy/" + Numbered(shown++));
-		const Color color = count > 1 ? White : Gray;
-		SetPicture(mark, "", "ui_synergy", synergy->Resource);
-		SetColor(mark, "", color);
-		SetText(mark, "Text", OutOf(count, kFullSynergy), color);
-		mark->Get<Button>()->RemoveAllListeners();
-		mark->Get<Button>()->AddListener(
-		        [fleet = FleetIndex(), synergy] { Manager_Playfab::Instance()->SynergySetting(fleet, synergy->Index); });
-	}
-	ShowMarks(Panel(), "Group_Synergy", shown);
-}
-
 FleetData &Manager_Formation::Fleet() const { return *Player().FleetDataList.at(size_t(FleetIndex())); }
 
 bool Manager_Formation::RefuseOnEscort() const
@@ -215,13 +190,4 @@ bool Manager_Formation::RefuseOnEscort() const
 		return false;
 	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Fleet_Warning_02");
 	return true;
-}
-
-// The back action takes one window off the path when it ends; the other goes now.
-void Manager_Formation::CloseComparison(Obj list) const
-{
-	Manager_UI &lobby = *Manager_UI::Instance();
-	lobby.BackButton();
-	lobby.WindowChange(false, lobby.CurrentWindow.substr(0, lobby.CurrentWindow.rfind('_')), false);
-	lobby.StartRoutine(lobby.UIObjEndPresentation(list));
 }

@@ -25,12 +25,9 @@ public:
 	FleetData &Fleet() const;
 	// True while the fleet is out on escort, which the player is told.
 	bool RefuseOnEscort() const;
-	// After a replacement: closes the comparison, and the list beneath it as well.
-	void CloseComparison(Obj list) const;
 
 private:
 	Obj Panel() const { return RT_Formation->Find("Group_Infomation"); }
 	void ShowCommander() const;
 	void ShowShips() const;
-	void ShowSynergies() const;
 };

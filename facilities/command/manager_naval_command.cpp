@@ -9,13 +9,14 @@
 #include "core/texts/texts.h"
 #include "engine/ui/graphic.h"
 #include "lobby/equipment/item_change.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/first_visit.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/player_picture.h"
 #include "rules/collection_book.h"
 #include "rules/naval_command.h"
 #include "specs/ship_spec.h"
+#include "story/first_visit.h"
 
 COMPONENT(Manager_NavalCommand, RT_NavalCommand)
 HANDLERS(Manager_NavalCommand, NavalCommand_TypeClick, NavalCommand_UserInfoTypeClick, NavalCommand_IconPurchase,
@@ -41,18 +42,11 @@ const TrueRecordsView s_TrueRecords([] {
 // The account level that opens a tab.
 int LevelFor(std::string_view tab) { return tab == "WarEffort" ? 15 : tab == "Commander" ? 20 : 0; }
 
-void ShowEmblem(const Obj &group, const char *path, const std::string &index, const char *fallback)
-{
-	const Ref<PlayerEmblemStatus> &row = FindIndex(Tables().PlayerEmblemStatusList, index);
-	SetPicture(group, path, "ui_player", row ? row->EmblemIndex : fallback);
-}
-
 void ShowIdentity(const Obj &group)
 {
 	const PlayerRecords &player = Player();
-	const PlayerIcon icon(player.m_PlayerIcon);
-	ShowEmblem(group, "Image_Frame", icon.Frame, "Emblem_Frame_00_Bronze");
-	ShowEmblem(group, "Image_Icon", icon.Emblem, "Emblem_Category_Fleet_00_Junior");
+	group->Find<Image>("Image_Frame")->SetSprite(PlayerFramePicture(player.m_PlayerIcon));
+	group->Find<Image>("Image_Icon")->SetSprite(PlayerEmblemPicture(player.m_PlayerIcon));
 	SetText(group, "Text_Level", "Lv " + Format(player.PlayerData.Level, "n0"));
 	SetText(group, "Text_Name", player.m_PlayerName);
 	SetFill(group, "Image_ExpFG", player.PlayerData.Experience, StaticFunction::GetAccountRequireExp(player.PlayerData.Level));

@@ -11,15 +11,14 @@
 #include "lobby/equipment/aircraft_window.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/material_popup.h"
 #include "lobby/equipment/part_popup.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "lobby/ships/ship_window.h"
-#include "rules/storage.h"
 #include "specs/aircraft_spec.h"
 
 COMPONENT(Manager_Port, RT_Port)
@@ -79,14 +78,6 @@ const TrueRecordsView s_TrueRecords([] {
 bool AreEscortsOpen() { return Player().AnalyticsStatus.Get(std::string("BattleFront(") + kEscortStage + ")") >= 1; }
 
 void OpenShip(const Ref<PossessionShip> &ship) { Screen<ShipWindow>()->Ship_ShipClick(ship); }
-
-void OfferRoom(const char *storage)
-{
-	if(!CanStorageGrow(storage))
-		return;
-	PlaySound();
-	CallHandlers("Manager_UI.InventoryPurchaseSetting", Port().GetObject(), std::string(storage));
-}
 
 } // namespace
 
@@ -173,6 +164,6 @@ void Manager_Port::Port_MaterialRefresh()
 
 void Manager_Port::Port_EscortRefresh() { Screen<PortEscorts>()->Port_EscortRefresh(); }
 
-void Manager_Port::Port_ShipLimitPurchase() { OfferRoom("Ship"); }
+void Manager_Port::Port_ShipLimitPurchase() { OfferStorage("Ship"); }
 
-void Manager_Port::Port_PartLimitPurchase() { OfferRoom("Part"); }
+void Manager_Port::Port_PartLimitPurchase() { OfferStorage("Part"); }

@@ -12,7 +12,8 @@
 #include "facilities/command/manager_naval_command.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/commander_popup.h"
-#include "lobby/equipment/item_popup.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/ships/list_view.h"
 #include "rules/naval_command.h"
 

@@ -1,6 +1,6 @@
 #include "facilities/command/port_escorts.h"
 
-#include "backend/manager_playfab.h"
+#include "backend/game_client.h"
 #include "backend/manager_ui_loading.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
@@ -8,10 +8,10 @@
 #include "core/texts/texts.h"
 #include "engine/data/format.h"
 #include "facilities/command/manager_port.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
-#include "lobby/frame/first_visit.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "modes/sortie/battle_entry.h"
 #include "rules/countdowns.h"
@@ -19,6 +19,7 @@
 #include "rules/fleet.h"
 #include "rules/resources.h"
 #include "rules/sortie.h"
+#include "story/first_visit.h"
 
 COMPONENT(PortEscorts)
 HANDLERS(PortEscorts, Port_EscortChapterClick, Port_EscortQuestion, Port_EscortDeploy, Port_EscortCancelSetting,
@@ -31,7 +32,6 @@ constexpr int kChapters = 5, kRoutes = 3, kRewards = 2;
 const BackRow s_Rules(32, "EscortRules", {.closes = "Popup_EscortRules"});
 const BackRow s_Cease(33, "CeasePopup", {.closes = "Popup_EscortCease"});
 
-Manager_Playfab &Client() { return *Manager_Playfab::Instance(); }
 Records<EscortStatus> &Routes() { return Screen<Manager_Port>()->TargetEscortList; }
 Obj Page() { return Screen<Manager_Port>()->RT_Port->Find("Group_Escort"); }
 Ref<EscortData> EscortOn(const EscortStatus &route) { return FindEscort(route.Chapter, route.Stage); }
@@ -210,7 +210,7 @@ void PortEscorts::Port_EscortCancelSetting(int Stage)
 void PortEscorts::Port_EscortCancel()
 {
 	const Ref<EscortData> escort = EscortOn(*CurrentEscortStatus);
-	if(!HasWindow("CeasePopup") || !IsEscortRunning(escort.get()))
+	if(!IsWindowOpen("CeasePopup") || !IsEscortRunning(escort.get()))
 		return;
 	PlaySound();
 	CloseCeasePopup();

@@ -6,10 +6,10 @@
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "rules/dockyard.h"
+#include "story/first_visit.h"
 
 namespace {
 

@@ -10,11 +10,11 @@
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/first_visit.h"
 #include "rules/carrier_build.h"
 #include "rules/dockyard.h"
 #include "specs/aircraft_spec.h"
 #include "specs/ship_spec.h"
+#include "story/first_visit.h"
 
 namespace {
 
@@ -54,7 +54,7 @@ void ShowBuildRow(const Obj &row, const CarrierBuildStatus &carrier)
 	Show(row, "CarrierSlot/Image_Cover", !isOwned && !mayBuild);
 	if(const Ref<O_ShipSpecStatus> &before = ShipRow(carrier.ConditionIndex))
 		SetText(row, "CarrierSlot/Image_Cover/Text",
-		        "Lv. " + Format(carrier.ConditionLevel, "n0") + " " + LocalizationText(before->NameIndex) + " " +
+		        LevelText(carrier.ConditionLevel) + " " + LocalizationText(before->NameIndex) + " " +
 		                LocalizationText("Text_Required"));
 	SetColor(row, "Image_Line", isOwned || mayBuild ? StaticFunction::White : StaticFunction::Gray);
 	Show(row, "Group_Button/Image_Commision", isOwned);

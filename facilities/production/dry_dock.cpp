@@ -1,6 +1,7 @@
 // The dockyard's dry docks: their rows, and the panel of the chosen one, which builds a ship or a part or overhauls a ship.
 
 #include "backend/answer_views.h"
+#include "backend/game_client.h"
 #include "backend/manager_ad.h"
 #include "facilities/production/manager_dockyard.h"
 #include "facilities/production/works.h"
@@ -8,7 +9,6 @@
 #include "lobby/equipment/ship_presentation.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/frame/window_clock.h"
 #include "lobby/ships/item_lists.h"
 #include "rules/common_writes.h"
@@ -16,6 +16,7 @@
 #include "rules/dockyard.h"
 #include "rules/items.h"
 #include "specs/equipment_spec.h"
+#include "story/first_visit.h"
 
 namespace {
 
@@ -24,7 +25,6 @@ constexpr int kHighGrade = 4; // from which the analytics hear of a ship
 constexpr const char *kShipCredit = "BuiltShip";
 
 Manager_Dockyard &Dockyard() { return *Screen<Manager_Dockyard>(); }
-Manager_Playfab &Back() { return *Manager_Playfab::Instance(); }
 
 const BackRow s_List(26, "DryDockOverhaulList", {.closes = "Popup_DockyardOverhaulList"});
 const BackRow s_Result(27, "DryDockResult", {.closes = "Dockyard/Popup_ProduceResult"});
@@ -62,7 +62,7 @@ std::string PanelOf(const DockyardSlotData &job)
 }
 
 // Until the back end has said what is built there, a dock takes no order.
-bool IsBeingStarted(int slot) { return Back().IsAwaitingAnswer(kProduceStartWrite, {{"Slot", slot}}); }
+bool IsBeingStarted(int slot) { return Client().IsAwaitingAnswer(kProduceStartWrite, {{"Slot", slot}}); }
 
 int LevelThatOpens(int slot)
 {
@@ -84,7 +84,7 @@ void ShowRow(const Obj &row, int slot)
 	else if(job)
 		SetPicture(row, "Group_Dry/Image_Icon", "ui_general",
 		           job->Type == "Part" ? "UI_Icon_Equipment_State_SecondaryGun" : "UI_Icon_Shipyard_Shiptype_CL");
-	SetText(row, "Group_Lock/Text_Level", "Lv. " + Format(LevelThatOpens(slot)) + " " + LocalizationText("UI_Menu_Shipyard"));
+	SetText(row, "Group_Lock/Text_Level", LevelText(LevelThatOpens(slot)) + " " + LocalizationText("UI_Menu_Shipyard"));
 }
 
 } // namespace
@@ -226,7 +226,7 @@ bool Manager_Dockyard::FinishJob(const std::string &type, const Obj &pressed, co
 		SendAtOnce(
 		        kProduceEndWrite,
 		        {{"Slot", slot}, {"Type", type}, {"CompleteType", how}, {"EndTime", now}, {"RefreshTarget", "DryDockComplete"}});
-		Back().isImmediatePresentation = false;
+		Client().isImmediatePresentation = false;
 	}
 	if(price > 0)
 		ReportSpending(content, {{"Resource_002", price}});
@@ -240,7 +240,7 @@ void Manager_Dockyard::ShowResult(bool isShip) const
 	Show(popup, "Image_Popup/Ship", isShip);
 	Show(popup, "Image_Popup/Part", !isShip);
 	Lobby().OpenPopup("DryDockResult", popup);
-	Back().AccountLevelUp(isShip ? kBuiltShipExperience : kBuiltPartExperience);
+	Client().AccountLevelUp(isShip ? kBuiltShipExperience : kBuiltPartExperience);
 }
 
 void Manager_Dockyard::DOckyard_DryDockWarShipCompleteConfirm(Obj Target)
@@ -249,12 +249,12 @@ void Manager_Dockyard::DOckyard_DryDockWarShipCompleteConfirm(Obj Target)
 	if(!FinishJob("Ship", Target, "Dockyard_ShipConfirm"))
 		return;
 	if(job.Grade >= kHighGrade)
-		Back().Firebase_GetShip("Normal", job.Grade);
+		Client().Firebase_GetShip("Normal", job.Grade);
 	ShipFrameSetting(RT_Dockyard->Find("Popup_ProduceResult/Image_Popup/Ship"), job.Index);
-	Back().OweCredit(kShipCredit); // her experience comes after her entrance
+	Client().OweCredit(kShipCredit); // her experience comes after her entrance
 	auto afterwards = [this] {
 		ShowResult(true);
-		Back().SettleCredit(kShipCredit);
+		Client().SettleCredit(kShipCredit);
 	};
 	Screen<ShipPresentation>()->ShipPresentationStart(job.Index, {this, afterwards});
 }

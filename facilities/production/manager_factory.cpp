@@ -156,7 +156,7 @@ void Manager_Factory::Factory_ConsumableInfoRefresh() const
 	const int level = LevelOfConsumable(consumable.Index);
 	SetPicture(group, "Image_Icon", "ui_material", consumable.ResourceIndex);
 	SetText(group, "Text_Name", LocalizationText(consumable.Name));
-	SetText(group, "Text_Level", "Lv. " + Format(level, "n0"));
+	SetText(group, "Text_Level", LevelText(level));
 	SetText(group, "Text_Level/Text_Effect", ConsumableEffect(consumable, level));
 	group->Find<CountPicker>("Count")->Start(MostConsumableUnits(WriteTime()));
 }

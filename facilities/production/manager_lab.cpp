@@ -11,13 +11,13 @@
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/frame/window_clock.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "rules/items.h"
 #include "rules/workshops.h"
 #include "specs/aircraft_spec.h"
+#include "story/first_visit.h"
 
 COMPONENT(Manager_Lab, RT_Lab)
 HANDLERS(Manager_Lab, Lab_TypeClick, Lab_ConsumableClick, Lab_ConsumableLevelUp, Lab_AircraftNationClick,
@@ -168,9 +168,9 @@ void Manager_Lab::Lab_ConsumableInfoRefresh() const
 	const int level = LevelOfConsumable(consumable.Index), next = level < kTopConsumableLevel ? level + 1 : level;
 	SetPicture(group, "Image_Icon", "ui_material", consumable.ResourceIndex);
 	SetText(group, "Text_Name", LocalizationText(consumable.Name));
-	SetText(group, "Text_Before", "Lv. " + Format(level, "n0"));
+	SetText(group, "Text_Before", LevelText(level));
 	SetText(group, "Text_Before/Text_Effect", ConsumableEffect(consumable, level));
-	SetText(group, "Text_After", "Lv. " + Format(next, "n0"));
+	SetText(group, "Text_After", LevelText(next));
 	SetText(group, "Text_After/Text_Effect", ConsumableEffect(consumable, next));
 	ShowFaces(group, ShowPrices(group, ConsumableLevelPrice(consumable)) && next > level);
 }

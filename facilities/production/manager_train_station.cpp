@@ -1,6 +1,7 @@
 #include "facilities/production/manager_train_station.h"
 
 #include "backend/answer_views.h"
+#include "backend/game_client.h"
 #include "backend/manager_ad.h"
 #include "core/helpers/static_function.h"
 #include "engine/data/preferences.h"
@@ -28,7 +29,6 @@ constexpr const char *kAdCounter = "TrainAdsView";
 constexpr const char *kExperienceCredit = "TrainExperience";
 
 Manager_TrainStation &Station() { return *Screen<Manager_TrainStation>(); }
-Manager_Playfab &Back() { return *Manager_Playfab::Instance(); }
 
 const FacilityScreen s_Station("TrainStation", {.start = [] { Station().TrainStation_Start(); },
                                                 .end = [] { return Station().TrainStation_EndPresentation(); },
@@ -60,7 +60,7 @@ std::string WatchedAdKey() { return "TrainAd_" + Player().m_PlayfabID; }
 void CountAd(int times)
 {
 	for(const char *counter : {"AdsComplete", kAdCounter})
-		Back().AnalyticsStatusAdd(counter, times);
+		Client().AnalyticsStatusAdd(counter, times);
 }
 
 // Both sides count it now.
@@ -100,10 +100,10 @@ void ShowCargo(const Obj &window, int line, const Price &cargo)
 // A new level opens a popup, which the running back action would take for the one that it closes.
 Routine GrantExperienceAfterClosing()
 {
-	Back().OweCredit(kExperienceCredit);
+	Client().OweCredit(kExperienceCredit);
 	co_await While([] { return Lobby().BackButtonRoutine.IsRunning(); });
-	Back().AccountLevelUp(kTrainExperience);
-	Back().SettleCredit(kExperienceCredit);
+	Client().AccountLevelUp(kTrainExperience);
+	Client().SettleCredit(kExperienceCredit);
 }
 
 } // namespace
@@ -178,7 +178,7 @@ void Manager_TrainStation::TrainStation_SlotPurchaseSetting(std::string_view Typ
 void Manager_TrainStation::OfferPremiumLine()
 {
 	if(Player().PlayerData.Level < kStoreLevel)
-		Back().StartRoutine(Back()._AlarmPopup(LocalizationText("UI_Menu_Train_Bigboy_Notice", kStoreLevel), {0, 0, 0, 0}));
+		Toast("UI_Menu_Train_Bigboy_Notice", Format(kStoreLevel));
 	else {
 		Lobby().WindowChange(false, "Lobby", true);
 		StartRoutine(Lobby().UIObjEndPresentation(RT_TrainStation));

@@ -28,17 +28,12 @@ void ShowConsumables(const Obj &group)
 			continue;
 		const ConsumableStatus &consumable = ConsumableAt(cell);
 		SetPicture(cell, "Image_Icon", "ui_material", consumable.ResourceIndex);
-		SetText(cell, "Text_Level", "Lv. " + Format(LevelOfConsumable(consumable.Index), "n0"));
+		SetText(cell, "Text_Level", LevelText(LevelOfConsumable(consumable.Index)));
 		SetText(cell, "Text_Count", Format(ResourceCount(consumable.Index), "n0"));
 	}
 }
 
 const ConsumableStatus &ConsumableAt(const Obj &cell) { return *Tables().ConsumableStatusList.at(size_t(NumberOf(cell))); }
-
-std::string ConsumableEffect(const ConsumableStatus &consumable, int level)
-{
-	return LocalizationText(consumable.Description, Nearest(consumable.Value, level - 1));
-}
 
 void ShowShipPicker(const Obj &popup, std::string &picked, bool canUnpick)
 {

@@ -6,7 +6,8 @@
 #include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
-#include "lobby/equipment/item_popup.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 
 // Fills "Image_Icon" and "Text" of the entry.
 void ShowGoods(const Obj &entry, const ResourcePrice &goods);
@@ -16,7 +17,6 @@ bool ShowPrices(const Obj &group, const Price &price);
 // The cells of the group's "Scroll View", one a consumable of the table.
 void ShowConsumables(const Obj &group);
 const ConsumableStatus &ConsumableAt(const Obj &cell);
-std::string ConsumableEffect(const ConsumableStatus &consumable, int level);
 
 // Fills a list of ships from which one is picked (cards/production/ship_picker.xml) with those last sorted.
 // `picked` is emptied, and follows the taps; it outlives the list.

@@ -2,16 +2,18 @@
 // it for diamonds, and the countdown on the lobby's labels. The rules are rules/building.h.
 
 #include "backend/answer_views.h"
-#include "backend/manager_playfab.h"
+#include "backend/game_client.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/buildings/building_effects.h"
+#include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/home_buildings.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/frame/lobby_task.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "rules/building.h"
 #include "rules/resources.h"
@@ -21,6 +23,8 @@ public:
 	Obj RT_BuildingStatus, RT_BuildingLevelUp;
 
 	void BuildingStatusInfomationSetting(std::string Type);
+	// The top bar's button: of the facility that is open.
+	void BuildingInfomationClick() { BuildingStatusInfomationSetting(Lobby().WindowSegments().at(1)); }
 	// Completes a level-up that is due; else opens the panel.
 	void BuildingLevelUpSetting(std::string Type);
 	// The panel's button: starts the level-up, or finishes the one that runs.
@@ -37,17 +41,13 @@ private:
 };
 
 COMPONENT(BuildingPopups, RT_BuildingStatus, RT_BuildingLevelUp)
-HANDLERS(BuildingPopups, BuildingStatusInfomationSetting, BuildingLevelUpSetting, BuildingLevelUpStart)
+HANDLERS(BuildingPopups, BuildingInfomationClick, BuildingLevelUpSetting, BuildingLevelUpStart)
 
 namespace {
 
 constexpr int kEffectRows = 8;
 constexpr const char *kPanelWindow = "BuildingLevelUpPopup", *kDiamonds = "Resource_002";
 constexpr Color kGain{0.35f, 0.79f, 0.65f, 1};
-
-Manager_UI &Frame() { return *Manager_UI::Instance(); }
-Manager_Playfab &Client() { return *Manager_Playfab::Instance(); }
-std::string LevelText(int level) { return "Lv. " + Format(level, "n0"); }
 
 void ShowHead(const Obj &panel, const HomeBuilding &building, int level, int picturedLevel)
 {
@@ -114,7 +114,7 @@ void ShowStartCosts(const Obj &panel, int level)
 	int place = 0;
 	for(const ResourcePrice &part : price) {
 		const Obj widget = Requirement(panel, ++place);
-		SetPicture(widget, "Image_Icon", "ui_material", FindIndex(Tables().MaterialStatusList, part.Index)->ImageResource);
+		ShowMaterialIcon(widget, "Image_Icon", part.Index);
 		canStart &= ShowRequirement(widget, ResourceCount(part.Index), part.Count);
 	}
 	ShowButton(panel, "UI_PopUp_BuildingUpgrade", BuildingLevelUpSeconds(level), canStart);
@@ -136,7 +136,7 @@ struct LabelTimer {
 
 	explicit LabelTimer(const HomeBuilding &building) : Type(building.type), State(BuildingOf(building.type))
 	{
-		const Obj label = Frame().RT_Lobby->Find(std::string("Group_Center/") + building.label);
+		const Obj label = Lobby().RT_Lobby->Find(std::string("Group_Center/") + building.label);
 		Timer = label->Find("Group_Timer");
 		Time = Timer->Find<Text>("Text");
 		Button = label->Find("Image_BG/Image_LevelUp");
@@ -179,7 +179,7 @@ void BuildingPopups::BuildingStatusInfomationSetting(std::string Type)
 	for(size_t i = 0; i < rows.size(); i++)
 		SetText(rows[i], "Text", effects[i].Value);
 	PlaySound();
-	Frame().OpenPopup("BuildingInfomationPopup", RT_BuildingStatus);
+	Lobby().OpenPopup("BuildingInfomationPopup", RT_BuildingStatus);
 }
 
 void BuildingPopups::BuildingLevelUpSetting(std::string Type)
@@ -187,18 +187,18 @@ void BuildingPopups::BuildingLevelUpSetting(std::string Type)
 	const HomeBuilding *building = FindHomeBuilding(Type);
 	if(!building)
 		return;
-	Frame().Current_BuildingLevelType = Type;
-	Frame().isQuickBuildingLevel = 0;
+	Lobby().Current_BuildingLevelType = Type;
+	Lobby().isQuickBuildingLevel = 0;
 	if(BuildingOf(Type).IsRising() && BuildingSecondsLeft(Type, WriteTime()) <= 0)
 		return Complete(Type);
 	ShowPanel(*building);
 	PlaySound();
-	Frame().OpenPopup(kPanelWindow, RT_BuildingLevelUp);
+	Lobby().OpenPopup(kPanelWindow, RT_BuildingLevelUp);
 }
 
 void BuildingPopups::RefreshPanel()
 {
-	if(const HomeBuilding *building = FindHomeBuilding(Frame().Current_BuildingLevelType);
+	if(const HomeBuilding *building = FindHomeBuilding(Lobby().Current_BuildingLevelType);
 	   building && RT_BuildingLevelUp->IsActiveSelf())
 		ShowPanel(*building);
 }
@@ -220,9 +220,9 @@ void BuildingPopups::ShowFinishNow(std::string_view type)
 {
 	const Obj popup = RT_BuildingLevelUp->Find("Image_Popup");
 	const DateTime now = WriteTime();
-	Frame().isQuickBuildingLevel = float(BuildingSecondsLeft(type, now));
-	const bool canPay = Frame().ResourceConditionSet(Requirement(popup, 1), kDiamonds, BuildingQuickPrice(type, now));
-	ShowButton(popup, "UI_PopUp_BuildingUpgrade_Quick", Frame().isQuickBuildingLevel, canPay);
+	Lobby().isQuickBuildingLevel = float(BuildingSecondsLeft(type, now));
+	const bool canPay = Lobby().ResourceConditionSet(Requirement(popup, 1), kDiamonds, BuildingQuickPrice(type, now));
+	ShowButton(popup, "UI_PopUp_BuildingUpgrade_Quick", Lobby().isQuickBuildingLevel, canPay);
 }
 
 void BuildingPopups::Complete(const std::string &type)
@@ -231,18 +231,18 @@ void BuildingPopups::Complete(const std::string &type)
 	const int accountLevel = Player().PlayerData.Level;
 	FinishBuildingLevelUp(type, now);
 	TellOfNewLevel(type, now, type == "NavalCommand", accountLevel);
-	Frame().LobbyUIOBjSetting();
+	Lobby().LobbyUIOBjSetting();
 }
 
 void BuildingPopups::BuildingLevelUpStart()
 {
-	const std::string type = Frame().Current_BuildingLevelType;
+	const std::string type = Lobby().Current_BuildingLevelType;
 	if(IsBuilding(type) && !(BuildingOf(type).IsRising() ? FinishNow(type) : Start(type)))
 		return;
 	PlaySound("Button_Purchase");
-	Frame().LobbyUIOBjSetting();
-	Frame().Current_BuildingLevelType.clear();
-	Frame().BackButton(); // after a finish the panel is closing already, and its lock turns this away
+	Lobby().LobbyUIOBjSetting();
+	Lobby().Current_BuildingLevelType.clear();
+	Lobby().BackButton(); // after a finish the panel is closing already, and its lock turns this away
 }
 
 bool BuildingPopups::Start(const std::string &type)
@@ -251,9 +251,7 @@ bool BuildingPopups::Start(const std::string &type)
 	if(!StartBuildingLevelUp(type, now))
 		return false;
 	QueueWrite(kLevelUpWrite.As(type), {{"StartTime", now}});
-	for(const ResourcePrice &part : BuildingLevelUpPrice(BuildingOf(type).Level))
-		Client().Firebase_ConsumeResource("Building_Start", std::string(part.Index), part.Count);
-	Frame().ResourceRefresh();
+	ReportSpending("Building_Start", BuildingLevelUpPrice(BuildingOf(type).Level));
 	return true;
 }
 
@@ -266,9 +264,8 @@ bool BuildingPopups::FinishNow(const std::string &type)
 	Client().Firebase_ConsumeResource("Building_QuickConfirm", kDiamonds, price);
 	Client().Firebase_BuildingLevelUp(type, BuildingOf(type).Level);
 	// The panel leaves the path first: a new account level adds a popup of its own.
-	Manager_UI &frame = Frame();
-	frame.WindowChange(false, frame.CurrentWindow.substr(0, frame.CurrentWindow.rfind('_')), true);
-	frame.StartRoutine(frame.UIObjEndPresentation(RT_BuildingLevelUp));
+	DropWindow(true);
+	Lobby().StartRoutine(Lobby().UIObjEndPresentation(RT_BuildingLevelUp));
 	TellOfNewLevel(type, now, true, accountLevel);
 	return true;
 }
@@ -284,7 +281,7 @@ Routine BuildingPopups::BuildingLevelUpCalculator()
 			if(!label.State.IsRising())
 				continue;
 			label.Draw(now);
-			if(isNewSecond && RT_BuildingLevelUp->IsActiveSelf() && Frame().Current_BuildingLevelType == label.Type)
+			if(isNewSecond && RT_BuildingLevelUp->IsActiveSelf() && Lobby().Current_BuildingLevelType == label.Type)
 				ShowFinishNow(label.Type);
 		}
 	}

@@ -4,11 +4,12 @@
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
 #include "core/texts/texts.h"
-#include "engine/ui/controls.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/ships/item_lists.h"
 #include "rules/storage.h"
 
@@ -21,7 +22,6 @@ public:
 };
 
 COMPONENT(StoragePurchase, RT_InventoryPurchase)
-HANDLERS(StoragePurchase, InventoryPurchaseSetting)
 
 namespace {
 
@@ -66,10 +66,16 @@ void ShowStorage(const Obj &button, std::string_view type)
 	button->Get<Button>()->SetInteractable(canGrow);
 }
 
+void OfferStorage(const std::string &type)
+{
+	if(!CanStorageGrow(type))
+		return;
+	PlaySound();
+	Screen<StoragePurchase>()->InventoryPurchaseSetting(type);
+}
+
 void StoragePurchase::InventoryPurchaseSetting(std::string Type)
 {
-	if(!CanStorageGrow(Type))
-		return;
 	const Storage &storage = StorageNamed(Type);
 	const Obj popup = RT_InventoryPurchase->Find("Image_Popup");
 	const int room = *StorageOf(Type);
@@ -78,11 +84,9 @@ void StoragePurchase::InventoryPurchaseSetting(std::string Type)
 	SetPicture(popup, "Group_Room/Image_Icon", "ui_general", storage.icon);
 	SetText(popup, "Group_Room/Text_CurValue", Format(room, "n0"));
 	SetText(popup, "Group_Room/Text_NextValue", Format(room + kStorageStep, "n0"));
-	ShowFaces(popup, Manager_UI::Instance()->ResourceConditionSet(popup->Find("Resource"), kDiamonds, kStoragePrice));
-	const Handle<Button> confirm = popup->Find<Button>("Image_Active");
-	confirm->RemoveAllListeners();
-	confirm->AddListener({this, [this, Type] { InventoryConfirm(Type); }});
-	Manager_UI::Instance()->OpenPopup("InventoryPurchase", RT_InventoryPurchase);
+	ShowFaces(popup, ShowPrice(popup->Find("Resource"), {kDiamonds, kStoragePrice}));
+	OnTap(popup, "Image_Active", {this, [this, Type] { InventoryConfirm(Type); }});
+	Lobby().OpenPopup("InventoryPurchase", RT_InventoryPurchase);
 }
 
 void StoragePurchase::InventoryConfirm(const std::string &Type)
@@ -91,9 +95,8 @@ void StoragePurchase::InventoryConfirm(const std::string &Type)
 		return;
 	QueueWrite(kStorageWrite, {{"TargetType", Type}});
 	const Storage &storage = StorageNamed(Type);
-	Manager_Playfab::Instance()->Firebase_ConsumeResource("InventoryPurchase", kDiamonds, kStoragePrice);
-	Manager_UI::Instance()->ResourceRefresh();
+	ReportSpending("InventoryPurchase", {{kDiamonds, kStoragePrice}});
 	ShowInFacility(storage);
 	Manager_Playfab::Instance()->AlarmPopup(storage.key + "_Notice");
-	Manager_UI::Instance()->BackButton();
+	Lobby().BackButton();
 }

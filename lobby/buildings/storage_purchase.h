@@ -1,8 +1,9 @@
 #pragma once
-// More room for ships, parts or crews, for diamonds. A facility's button opens the popup by
-// "Manager_UI.InventoryPurchaseSetting(Ship)"; nothing happens for a storage that is at its limit.
+// More room for ships, parts or crews, for diamonds. The types are "Ship", "Part" and "Crew".
 
 #include "core/game.h"
 
-// That button, with "Text_Limit", "Image_Icon" and "Image_Frame": what the list shows against the room for it.
+// A facility's button, with "Text_Limit", "Image_Icon" and "Image_Frame": what the list shows against the room for it.
 void ShowStorage(const Obj &button, std::string_view type);
+// A tap on it opens the popup, unless that storage is at its limit.
+void OfferStorage(const std::string &type);

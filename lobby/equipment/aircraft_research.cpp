@@ -10,9 +10,10 @@
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "rules/aircraft_research.h"
 #include "specs/aircraft_spec.h"
 

@@ -4,8 +4,9 @@
 #include "core/kit/elements.h"
 #include "core/texts/texts.h"
 #include "lobby/equipment/item_lines.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/facility.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/item_lists.h"
 
 COMPONENT(AircraftWindow)

@@ -1,7 +1,9 @@
 #include "lobby/equipment/cards.h"
 
+#include "backend/game_client.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
@@ -9,15 +11,16 @@
 #include "core/texts/texts.h"
 #include "rules/growth.h"
 #include "rules/resources.h"
+#include "rules/workshops.h"
 #include "specs/calculate_ship.h"
+#include "specs/ship_list.h"
 
 using namespace StaticFunction;
 
 namespace {
 constexpr int kCrewMarks = 2, kPartMarks = 4, kTopGrade = 5;
+constexpr int kFullSynergy = 6; // ships
 constexpr float kWornOut = 100; // percent of hull stress
-
-std::string LevelText(int level) { return "Lv. " + Format(level, "n0"); }
 
 // The slot's entry; one that a short list lacks is empty.
 std::string_view InSlot(const std::vector<std::string> &slots, int slot)
@@ -188,11 +191,6 @@ const ConsumableStatus *ConsumableOf(const MaterialStatus &material)
 	return material.Type == "Consumable" ? FindIndex(Tables().ConsumableStatusList, material.Index).get() : nullptr;
 }
 
-int ConsumableLevel(const MaterialStatus &material)
-{
-	return Player().BuildingData.LabData.ConsumableLevel.Get(material.Index, 1);
-}
-
 // Empty when there is nothing to tell.
 std::string MaterialInfo(const MaterialStatus &material)
 {
@@ -219,7 +217,7 @@ void ShowMaterial(const Obj &frame, const MaterialStatus &material, std::string 
 	info->SetActive(!line.empty());
 	SetText(info, "Text_Info", std::move(line));
 	Show(info, "Text_Level", ConsumableOf(material) != nullptr);
-	SetText(info, "Text_Level", LevelText(ConsumableLevel(material)));
+	SetText(info, "Text_Level", LevelText(LevelOfConsumable(material.Index)));
 }
 } // namespace
 
@@ -381,6 +379,29 @@ void MaterialFrameSetting(Obj Frame, const MaterialData &materialData)
 		MaterialFrameSetting(Frame, *row, materialData);
 }
 
+// In the order in which the ships bring them. One that a single ship has does nothing yet, and is grey.
+void ShowFleetSynergies(const Obj &group, int fleet)
+{
+	OrderedMap<int> ships;
+	for(const std::string &id : Player().FleetDataList.at(size_t(fleet))->ShipList)
+		if(const Ref<O_CalculateShip> ship = CalculationOf(id))
+			ships[ship->m_ShipSpecStatus->SynergyIndex]++;
+
+	int shown = 0;
+	for(const auto &[index, count] : ships) {
+		const Ref<SynergyStatus> &synergy = FindIndex(Tables().SynergyStatusList, index);
+		if(!synergy)
+			continue;
+		const Obj mark = group->Find(Numbered(shown++));
+		const Color color = count > 1 ? White : Gray;
+		SetPicture(mark, "", "ui_synergy", synergy->Resource);
+		SetColor(mark, "", color);
+		SetText(mark, "Text", OutOf(count, kFullSynergy), color);
+		OnTap(mark, "", [fleet, synergy] { Client().SynergySetting(fleet, synergy->Index); });
+	}
+	ShowMarks(group, "", shown);
+}
+
 std::string MaterialName(const MaterialStatus &material)
 {
 	const ConsumableStatus *consumable = ConsumableOf(material);
@@ -390,9 +411,28 @@ std::string MaterialName(const MaterialStatus &material)
 std::string MaterialDescription(const MaterialStatus &material)
 {
 	const ConsumableStatus *consumable = ConsumableOf(material);
-	if(!consumable)
-		return LocalizationText(material.Description);
-	return LocalizationText(consumable->Description, Nearest(consumable->Value, ConsumableLevel(material) - 1));
+	return consumable ? ConsumableEffect(*consumable, LevelOfConsumable(material.Index)) : LocalizationText(material.Description);
 }
 
 std::string CarrierTier(int grade) { return LocalizationText("UI_Menu_Shipyard_04_Tier_01", ToRoman(grade)); }
+
+std::string LevelText(int level) { return "Lv. " + Format(level, "n0"); }
+
+std::string ShipNameOf(const std::string &index)
+{
+	const auto &spec = FindIndex(Tables().ShipSpecStatusList, index);
+	return spec ? LocalizationText(spec->NameIndex) : "";
+}
+
+std::string SquadronName(const O_AircraftSpecStatus &type, const O_FlightDeckSpec &deck)
+{
+	const int size = type.Category == "F"   ? deck.FighterSquadron
+	                 : type.Category == "T" ? deck.TorpedoBomberSquadron
+	                                        : deck.DiveBomberSquadron;
+	return LocalizationText(type.NameIndex) + " (x" + Format(size, "n0") + ")";
+}
+
+std::string ConsumableEffect(const ConsumableStatus &consumable, int level)
+{
+	return LocalizationText(consumable.Description, Nearest(consumable.Value, level - 1));
+}

@@ -7,12 +7,14 @@
 
 class O_CalculateShip;
 struct CommanderData;
+struct ConsumableStatus;
 struct MaterialData;
 struct MaterialStatus;
 struct ModernizationData;
 struct ModernizationStatus;
 struct O_AircraftSpecStatus;
 struct O_CrewStatus;
+struct O_FlightDeckSpec;
 struct O_PartStatus;
 struct PossessionCrew;
 struct PossessionPart;
@@ -48,7 +50,14 @@ void CrewFrameSetting(Obj Frame, const O_CrewStatus &crewStatus, int Proficiency
 void PartFrameSetting(Obj Frame, const O_PartStatus &partsStatus, int Grade);      // 0: of any grade
 void MaterialFrameSetting(Obj Frame, const MaterialStatus &materialStatus);
 
+// The marks below `group`, one for each synergy among the ships of that fleet; a tap on one explains it.
+void ShowFleetSynergies(const Obj &group, int fleet);
+
 // --- Words that cards share with the screens around them
 std::string MaterialName(const MaterialStatus &material);
 std::string MaterialDescription(const MaterialStatus &material); // of a consumable at the level that the player has researched
 std::string CarrierTier(int grade);
+std::string LevelText(int level);
+std::string ShipNameOf(const std::string &index);                                         // empty when the tables lack her
+std::string SquadronName(const O_AircraftSpecStatus &type, const O_FlightDeckSpec &deck); // with its size on that deck
+std::string ConsumableEffect(const ConsumableStatus &consumable, int level);

@@ -1,6 +1,6 @@
 #include "lobby/equipment/carrier_build.h"
 
-#include "backend/manager_playfab.h"
+#include "backend/send_at_once.h"
 #include "core/kit/count_picker.h"
 #include "core/kit/elements.h"
 #include "core/kit/gain_effect.h"
@@ -8,8 +8,9 @@
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "rules/carrier_build.h"
 #include "specs/ship_spec.h"
@@ -34,12 +35,6 @@ const DockyardStatus &Table() { return Tables().BuildingStatus.DockyardStatus; }
 
 std::string SecondsText(double seconds) { return LocalizationText("UI_Menu_Shipyard_04_Sec", Format(seconds, "n0")); }
 
-std::string ShipName(const std::string &index)
-{
-	const Ref<O_ShipSpecStatus> &ship = FindIndex(Tables().ShipSpecStatusList, index);
-	return LocalizationText(ship ? ship->NameIndex : index);
-}
-
 } // namespace
 
 bool CarrierBuild::IsOnSlip() const { return CurrentCarrierBuildStatus && CurrentCarrierBuildStatus == CarrierOnSlip(); }
@@ -59,7 +54,7 @@ void CarrierBuild::CarrierBuild_DetailRefresh(std::string Index)
 	CurrentCarrierBuildStatus = carrier;
 	const Obj window = Window();
 	Lobby().OpenPopup("CarrierBuild", window->GetParent());
-	SetText(window, "Image_TopBG/Text_Name", ShipName(Index));
+	SetText(window, "Image_TopBG/Text_Name", ShipNameOf(Index));
 	CarrierFrameSetting(window->Find("Group_Infomation/CarrierSlot"), Index);
 	for(int slot = 0; slot < kCarrierRewards; slot++) {
 		const Obj cell = window->Find("Group_Infomation/Text_Progress/" + Numbered(slot));
@@ -102,7 +97,7 @@ void CarrierBuild::ShowStart() const
 	SetText(start, "Text_Description",
 	        mayBuild  ? LocalizationText("UI_Menu_Shipyard_04_PopUp_Guide")
 	        : isOwned ? LocalizationText("UI_Menu_Shipyard_04_PopUp_Owned")
-	                  : LocalizationText("UI_Menu_Shipyard_04_PopUp_Condition", ShipName(carrier.ConditionIndex),
+	                  : LocalizationText("UI_Menu_Shipyard_04_PopUp_Condition", ShipNameOf(carrier.ConditionIndex),
 	                                     carrier.ConditionLevel));
 	ShowFaces(start, ShowPrice(start->Find("ResourceFrame"), CarrierPrice(carrier).front()) && mayBuild);
 }
@@ -145,7 +140,7 @@ void CarrierBuild::ShowLaunch() const
 	Show(window, "Group_Building", false);
 	Show(window, "Group_Launch");
 	SetText(window, "Group_Launch/Text_Description",
-	        LocalizationText("UI_Menu_Shipyard_04_PopUp_Complete", ShipName(CurrentCarrierBuildStatus->Index)));
+	        LocalizationText("UI_Menu_Shipyard_04_PopUp_Complete", ShipNameOf(CurrentCarrierBuildStatus->Index)));
 }
 
 void CarrierBuild::CarrierBuild_BuildStart()
@@ -243,15 +238,13 @@ void CarrierBuild::CarrierBuild_BuildConfirm()
 {
 	if(!IsOnSlip() || !LaunchCarrier(WriteTime()))
 		return;
-	QueueWrite(kCarrierLaunchWrite, {{"RefreshTarget", "CarrierBuild"}, {"StartTime", WriteTime()}});
-	Manager_Playfab::Instance()->ImmediateSendData = true;
+	SendAtOnce(kCarrierLaunchWrite, {{"RefreshTarget", "CarrierBuild"}, {"StartTime", WriteTime()}});
 }
 
 void CarrierBuild::Launched()
 {
-	Manager_UI &lobby = Lobby();
-	if(lobby.WindowSegments().back() == "CarrierBuild") {
-		lobby.WindowChange(false, lobby.CurrentWindow.substr(0, lobby.CurrentWindow.rfind('_')), false);
+	if(Lobby().WindowSegments().back() == "CarrierBuild") {
+		DropWindow();
 		Window()->GetParent()->SetActive(false);
 	}
 	ItemChange::Tell(Changed::CarrierBuild);

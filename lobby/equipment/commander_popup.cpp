@@ -12,8 +12,10 @@
 #include "lobby/equipment/feeding_panel.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/item_lines.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/facility.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "rules/growth.h"
 
 COMPONENT(CommanderPopup)
@@ -161,7 +163,7 @@ void CommanderPopup::Commander_HistoryRefresh() const
 		SetPicture(panel, "Text_Rank/Image_Rank", "ui_commander_crew", "UI_Rank_" + Format(commander.Rank) + "Star");
 }
 
-void CommanderPopup::Commander_LevelUpResourceClick_All(int food) { Feed(food, Feeding()->Helpings(food)); }
+void CommanderPopup::Commander_LevelUpResourceClick_All(int food) { Feed(food, Feeding()->ExpCalculate(food)); }
 
 void CommanderPopup::Feed(int food, int count)
 {

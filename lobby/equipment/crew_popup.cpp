@@ -9,8 +9,10 @@
 #include "lobby/equipment/feeding_panel.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/item_lines.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/facility.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/ships/list_view.h"
 #include "rules/fitting.h"
 #include "rules/growth.h"
@@ -76,7 +78,7 @@ void CrewPopup::Crew_LockChange(bool isLock)
 	ItemChange::Tell(Changed::Crews);
 }
 
-void CrewPopup::Crew_LevelUpResourceClick_All(int food) { Feed(food, Feeding()->Helpings(food)); }
+void CrewPopup::Crew_LevelUpResourceClick_All(int food) { Feed(food, Feeding()->ExpCalculate(food)); }
 
 void CrewPopup::Feed(int food, int count)
 {

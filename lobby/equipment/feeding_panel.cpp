@@ -30,7 +30,7 @@ void FeedingPanel::ShowMeal(const Eater &eater, int food, int count)
 	Find(Numbered(food))->Find<GainEffect>("FX_UI_UseFood")->Play();
 }
 
-int FeedingPanel::Helpings(int food) const
+int FeedingPanel::ExpCalculate(int food) const
 {
 	return m_Eater.Proficiency < kTopProficiency ? HelpingsFor(kFoods[food], m_Eater.Needed - m_Eater.Experience) : 0;
 }
@@ -63,7 +63,7 @@ void FeedingPanel::ShowFoods() const
 		}
 		SetText(row, "Text_Exp/Text", "+ " + Format(FoodExperience(kFoods[food]), "n0"));
 		SetText(row, "Image_BG/Text", "x " + Format(ResourceCount(kFoods[food]), "n0"));
-		const int helpings = Helpings(food);
+		const int helpings = ExpCalculate(food);
 		for(const char *button : {"Group_Use", "Group_UseMax"}) {
 			Show(row->Find(button), "Active", helpings > 0);
 			Show(row->Find(button), "Inactive", helpings == 0);

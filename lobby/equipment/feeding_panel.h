@@ -1,5 +1,5 @@
 #pragma once
-// The tab on which a crew or a commander is fed (content/scenes/main/cards/feeding.xml): proficiency, what has
+// The tab on which a crew or a commander is fed (content/scenes/main/cards/equipment/feeding.xml): proficiency, what has
 // been gained since the tab was opened, and a row for each food.
 
 #include "core/game.h"
@@ -14,8 +14,8 @@ public:
 	void Start(const Eater &eater);
 	// After a meal of that row's food.
 	void ShowMeal(const Eater &eater, int food, int count);
-	// Of that food, up to the next point; 0 without any, and at the top.
-	int Helpings(int food) const;
+	// Helpings of that food up to the next point; 0 without any, and at the top.
+	int ExpCalculate(int food) const;
 
 private:
 	void ShowProgress() const;

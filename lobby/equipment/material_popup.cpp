@@ -1,15 +1,16 @@
 #include "lobby/equipment/material_popup.h"
 
 #include "backend/manager_ad.h"
-#include "backend/manager_playfab.h"
+#include "backend/send_at_once.h"
 #include "core/kit/count_picker.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
 #include "engine/data/format.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "rules/materials.h"
 
 COMPONENT(MaterialPopup)
@@ -198,8 +199,7 @@ void MaterialPopup::UseAtOnce(bool isAds)
 	if(NeedsKey(*Current_MaterialStatus))
 		values.emplace_back("isAds", isAds);
 	values.emplace_back("RefreshTarget", "DockyardDaily");
-	QueueWrite(kMaterialUseWrite, values);
-	Manager_Playfab::Instance()->ImmediateSendData = true;
+	SendAtOnce(kMaterialUseWrite, values);
 	ReportSpending(kBreakUp.Content, price);
 	Material_MaterialPopupRefresh();
 	ItemChange::Tell(Changed::Materials);

@@ -8,8 +8,8 @@
 #include "core/records/player_records.h"
 #include "engine/data/format.h"
 #include "lobby/equipment/cards.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/list_view.h"
 #include "rules/fitting.h"
 

@@ -10,9 +10,10 @@
 #include "engine/ui/canvas.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/module_picker.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/facility.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/list_view.h"
 #include "rules/fitting.h"
 

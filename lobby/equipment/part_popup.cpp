@@ -9,13 +9,15 @@
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/item_lines.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/first_visit.h"
+#include "lobby/frame/facility.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "rules/fitting.h"
 #include "rules/growth.h"
+#include "story/first_visit.h"
 
 COMPONENT(PartPopup)
 HANDLERS(PartPopup, Part_TypeClick, Part_LockChange, Part_LevelUpResourceSetting, Part_LevelUpConfirm, Part_ImprovementConfirm)
@@ -46,7 +48,7 @@ void ShowNextEffects(const Obj &group, const PossessionPart &part, int Possessio
 void ShowExperience(const Obj &group, const PossessionPart &part, const PartGrowth &growth)
 {
 	const int needed = PartExperienceNeeded(part.Grade, growth.Level), levels = growth.Level - part.Level;
-	SetText(group, "Text_Level", "Lv. " + Format(part.Level));
+	SetText(group, "Text_Level", LevelText(part.Level));
 	SetText(group, "Text_UpLevel", levels > 0 ? Plus(levels) : "");
 	SetText(group, "Text_GetExp", growth.Gained > 0 ? Plus(growth.Gained) : "");
 	SetText(group, "Text_Value", OutOf(growth.Experience, needed));

@@ -3,15 +3,16 @@
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
-#include "core/kit/radar_chart.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/graphic.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_lines.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/dock_view.h"
+#include "lobby/ships/ship_stats.h"
 #include "specs/calculate_ship.h"
 
 using namespace StaticFunction;
@@ -68,22 +69,6 @@ Obj Open(const Popup &popup)
 		root->SetAsFirstSibling(); // beneath toasts and errors
 	}
 	return root->Find("Image_Popup");
-}
-
-void ShowScores(const Obj &group, const O_CalculateShip &ship)
-{
-	// In the order of the chart's axes.
-	const std::pair<const char *, int> scores[] = {{"Durability", ship.m_DurabilityScore}, {"Gun", ship.m_GunScore},
-	                                               {"Torpedo", ship.m_TorpedoScore},       {"AA", ship.m_AAScore},
-	                                               {"Aircraft", ship.m_AircraftScore},     {"Speed", ship.m_SpeedScore}};
-	std::vector<float> axes;
-	for(const auto &[name, score] : scores) {
-		const Obj bar = group->Find("Group_Status/Image_" + std::string(name));
-		axes.push_back(float(score) * 0.01f);
-		SetFill(bar, "Image_FG", axes.back());
-		SetText(bar, "Text_Value", Format(score, "n0"));
-	}
-	DrawRadarChart(*group->Find<MeshGraphic>("Group_RadarChart/RadarMesh"), kRadarSize, axes);
 }
 
 void ShowHull(const Obj &group, const O_ShipSpecStatus &ship)
@@ -145,8 +130,9 @@ void Ship_SimpleInfomation(const std::string &Index, int Level, int Grade)
 	Screen<DockView>()->Wear({spec.ObjectResourceIndex, ModelOf(Tables().SignalStatusList, "1_Signal_00"),
 	                          ModelOf(Tables().FlagStatusList, "1_Flag_00")});
 	SetText(window, "Text_Description", LocalizationText(spec.DescriptionIndex));
-	SetText(window, "Group_Overview/Image_TopBG/Text_Level", "Lv. " + Format(Level));
-	ShowScores(window->Find("Group_Overview/Image_BG"), ship);
+	SetText(window, "Group_Overview/Image_TopBG/Text_Level", LevelText(Level));
+	RaderChartRefresh(window->Find("Group_Overview/Image_BG/Group_RadarChart/RadarMesh"), kRadarSize, ship);
+	ShowScoreBars(window->Find("Group_Overview/Image_BG/Group_Status"), ship);
 	Show(window, "Group_Characteristics", !isCarrier);
 	Show(window, "Group_CVCharacteristics", isCarrier);
 	if(isCarrier)

@@ -10,10 +10,10 @@
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/carrier_build.h"
 #include "lobby/equipment/item_change.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/ship_presentation.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby.h"
 #include "specs/equipment_spec.h"
 
 namespace {

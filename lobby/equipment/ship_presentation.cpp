@@ -9,10 +9,9 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
 #include "lobby/equipment/cards.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/input_hold.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "specs/ship_spec.h"
 
 COMPONENT(ShipPresentation, Film)

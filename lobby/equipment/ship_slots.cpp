@@ -11,11 +11,11 @@
 #include "lobby/equipment/crew_popup.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/item_lines.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/module_picker.h"
 #include "lobby/equipment/module_popup.h"
 #include "lobby/equipment/part_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/list_view.h"
 #include "rules/fitting.h"
 #include "specs/calculate_ship.h"
@@ -139,12 +139,6 @@ O_AircraftSpecStatus OnDeck(const O_AircraftSpecStatus &row)
 	O_AircraftSpecStatus aircraft = row;
 	aircraft.SetLevelValue(Ship().Level, Ship().Grade);
 	return aircraft;
-}
-
-int SquadronSize(const std::string &category)
-{
-	const O_FlightDeckSpec &deck = Lobby().Current_ShipStatus->m_ShipSpecStatus->FlightDeck;
-	return category == "F" ? deck.FighterSquadron : category == "T" ? deck.TorpedoBomberSquadron : deck.DiveBomberSquadron;
 }
 
 } // namespace
@@ -456,7 +450,7 @@ void AircraftSlots::ShowPick() const
 	if(!row)
 		return;
 	AircraftFrameSetting(window->Find("Preview"), *row);
-	SetText(status, "Text_Name", LocalizationText(row->NameIndex) + " (x" + Format(SquadronSize(row->Category)) + ")");
+	SetText(status, "Text_Name", SquadronName(*row, Lobby().Current_ShipStatus->m_ShipSpecStatus->FlightDeck));
 	ShowAircraftLines(status, OnDeck(*row));
 }
 

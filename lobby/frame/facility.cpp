@@ -60,3 +60,21 @@ void DropTab(Obj root, Obj &selected)
 	DrawTab(selected, TabLook::Unselected);
 	selected = nullptr;
 }
+
+bool ChooseTab(Obj &chosen, Obj tab)
+{
+	Manager_Audio::Instance()->SoundOneShot("Button_Normal");
+	if(chosen == tab)
+		return false;
+	DrawTab(chosen, TabLook::Unselected);
+	DrawTab(chosen = tab, TabLook::Selected);
+	return true;
+}
+
+void ResetTabs(const Obj &window, Obj &chosen, std::string_view locked)
+{
+	const std::vector<Obj> tabs = window->Find("Group_Type")->Children();
+	for(const Obj &tab : tabs)
+		DrawTab(tab, tab->GetName() == locked ? TabLook::Locked : TabLook::Unselected);
+	DrawTab(chosen = tabs.front(), TabLook::Selected);
+}

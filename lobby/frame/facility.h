@@ -36,3 +36,9 @@ Obj TabGroup(Obj root, Obj tab);
 bool SwitchTab(Obj root, Obj &selected, Obj pressed);
 // Hides the selected tab's group, draws it unselected and forgets it; nothing without one.
 void DropTab(Obj root, Obj &selected);
+
+// --- The tabs of a popup, whose groups are its own to show.
+// A press on a tab, with its sound. False when it was the chosen one already.
+bool ChooseTab(Obj &chosen, Obj tab);
+// Chooses the first below the window's "Group_Type". The one that is named as `locked` is drawn so.
+void ResetTabs(const Obj &window, Obj &chosen, std::string_view locked = "");

@@ -1,16 +1,14 @@
-// What screens announce to the lobby's frame: themselves, their windows, their countdowns.
+// What screens announce to the lobby's frame: themselves, their windows, their tasks, counters and dots.
 
 #include <algorithm>
 
 #include "backend/manager_playfab.h"
-#include "engine/data/format.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/resource_view.h"
-#include "lobby/frame/window_clock.h"
 
 namespace {
 
@@ -66,17 +64,6 @@ std::vector<Refresh> &Dots()
 {
 	static std::vector<Refresh> dots;
 	return dots;
-}
-
-struct Countdown {
-	std::string window;
-	void (*refresh)();
-};
-
-std::vector<Countdown> &Countdowns()
-{
-	static std::vector<Countdown> countdowns;
-	return countdowns;
 }
 
 constexpr int kOverLobby = 0; // the row of popups directly over the lobby home
@@ -174,32 +161,3 @@ void LobbyDots::RefreshAll()
 	for(Refresh refresh : Dots())
 		refresh();
 }
-
-WindowClock::WindowClock(const char *window, void (*refresh)()) { Countdowns().push_back({window, refresh}); }
-
-void WindowClock::RefreshAll(std::string_view path)
-{
-	for(const Countdown &countdown : Countdowns())
-		if(path.find(countdown.window) != path.npos)
-			countdown.refresh();
-}
-
-namespace {
-
-std::string WriteClock(double seconds, bool withDays, const char *hourFormat)
-{
-	int64_t total = int64_t(std::max(seconds, 0.0));
-	int64_t hours = total / 3600;
-	return Format(withDays ? hours : hours % 24, hourFormat) + ":" + Format(total / 60 % 60, "00") + ":" +
-	       Format(total % 60, "00");
-}
-
-} // namespace
-
-std::string LongClock(double seconds) { return WriteClock(seconds, true, "00"); }
-
-std::string CounterClock(double seconds) { return WriteClock(seconds, true, "n0"); }
-
-std::string PlainClock(double seconds) { return WriteClock(seconds, true, "0"); }
-
-std::string DayClock(double seconds) { return WriteClock(seconds, false, "00"); }

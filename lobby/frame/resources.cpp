@@ -7,6 +7,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/player_picture.h"
 #include "lobby/frame/resource_view.h"
 #include "rules/account.h"
 #include "rules/resources.h"
@@ -103,21 +104,12 @@ bool Manager_UI::ResourceConditionSet(Obj node, const MaterialStatus &materialSt
 void Manager_UI::PlayerRefresh()
 {
 	const Manager_Playfab &back = *Manager_Playfab::Instance();
-	size_t slash = std::min(back.m_PlayerIcon.find('/'), back.m_PlayerIcon.size());
-	auto emblem = [&back](const std::string &index, const char *fallback) {
-		Ref<PlayerEmblemStatus> status = FindIndex(back.PlayerEmblemStatusList, index);
-		return Manager_BundleData::Instance()->GetImage("ui_player", status ? status->EmblemIndex : fallback);
-	};
-	Sprite frame = emblem(back.m_PlayerIcon.substr(0, slash), "Emblem_Frame_00_Bronze");
-	Sprite icon =
-	        emblem(back.m_PlayerIcon.substr(std::min(slash + 1, back.m_PlayerIcon.size())), "Emblem_Category_Fleet_00_Junior");
+	Sprite frame = PlayerFramePicture(back.m_PlayerIcon), icon = PlayerEmblemPicture(back.m_PlayerIcon);
 	int level = back.PlayerData.Level;
 	float experience = float(back.PlayerData.Experience) / float(StaticFunction::GetAccountRequireExp(level));
 
 	for(const char *path : {"Top/Group_Player", "Popup_Option/Image_Popup/Group_General/Group_Info/Group_Player"}) {
-		Obj player = GetObject().TryFind(path);
-		if(!player) // the options come with their own screen
-			continue;
+		Obj player = Find(path);
 		player->Find<Image>("Image_Frame")->SetSprite(frame);
 		player->Find<Image>("Image_PlayerIcon")->SetSprite(icon);
 		player->Find<Text>("Text_Level")->SetText("Lv." + std::to_string(level));

@@ -5,16 +5,13 @@
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
 #include "core/kit/manager_audio.h"
-#include "core/helpers/static_function.h"
 #include "core/kit/tweens.h"
-#include "core/texts/texts.h"
 #include "engine/platform/platform.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/controls.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/input_hold.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 
 namespace {
 
@@ -82,11 +79,6 @@ Routine Manager_UI::_LobbyButtonClick(std::string Name)
 	const InputHold hold;
 	co_await Lobby_EndPresentation();
 	co_await StartScreen(screen);
-
-	Handle<Button> information = Find<Button>("Top/Group_Back/Image_BuildingInfo");
-	information->RemoveAllListeners();
-	information->AddListener(
-	        {this, [this, Name] { CallHandlers("Manager_UI.BuildingStatusInfomationSetting", GetObject(), Name); }});
 	co_await NextFrame();
 }
 
@@ -95,8 +87,7 @@ Routine Manager_UI::_LobbySubButtonClick(std::string Name)
 	if(Name == "Mail" || Name == "Event")
 		Manager_Audio::Instance()->SoundOneShot("Button_Normal");
 	if(Manager_Playfab::Instance()->PlayerData.Level < kSideScreenLevel) {
-		Manager_Playfab &back = *Manager_Playfab::Instance();
-		back.StartRoutine(back._AlarmPopup(LocalizationText("UI_Menu_Unlock_AccountLevel", kSideScreenLevel), {0, 0, 0, 0}));
+		Toast("UI_Menu_Unlock_AccountLevel", std::to_string(kSideScreenLevel));
 		co_return;
 	}
 	const FacilityScreen *screen = &FacilityScreen::Named(Name == "Shop" ? "Store" : Name);

@@ -2,6 +2,7 @@
 
 #include "core/kit/fade_canvas.h"
 #include "core/kit/manager_bundle_data.h"
+#include "core/models/model_library.h"
 #include "engine/draw/environment.h"
 #include "engine/draw/renderer.h"
 #include "engine/effects/particles.h"
@@ -286,13 +287,9 @@ Obj NavalBase_Controller::FindShipModel()
 	Obj stage = GetObject().Find("DockedShip/Stage/Cut");
 	if(Obj known = stage->TryFind(flagShip))
 		return known;
-	size_t first = flagShip.find('_');
-	if(first == flagShip.npos)
+	if(flagShip.find('_') == flagShip.npos)
 		return {};
-	std::string nation = flagShip.substr(first + 1, flagShip.find('_', first + 1) - first - 1);
-	for(char &letter : nation)
-		letter = char(std::tolower(letter));
-	Obj model = Manager_BundleData::Instance()->GetGameObject("shipobject_" + nation, flagShip);
+	Obj model = Manager_BundleData::Instance()->GetGameObject(ShipBundleOf(flagShip), flagShip);
 	if(!model)
 		return {};
 	Obj ship = Clone(model.get(), stage.get());

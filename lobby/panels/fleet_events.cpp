@@ -3,12 +3,13 @@
 
 #include "backend/answer_views.h"
 #include "backend/send_at_once.h"
+#include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/panels/reward_tiles.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
@@ -152,7 +153,7 @@ void FlagshipEvent::Event_FlagshipConfirm()
 	PlaySound();
 	const Obj question = Picker()->Find("Image_Confirm");
 	if(!question->IsActiveSelf()) {
-		SetText(question, "Text_Title", "Lv. " + Format(ship->Level) + "  " + ShipNameOf(ship->Index));
+		SetText(question, "Text_Title", LevelText(ship->Level) + "  " + ShipNameOf(ship->Index));
 		StartRoutine(Lobby().UIObjStartPresentation(question));
 		return;
 	}

@@ -8,8 +8,8 @@
 #include "core/records/player_records.h"
 #include "core/texts/texts.h"
 #include "engine/platform/platform.h"
-#include "lobby/equipment/item_popup.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/frame/lobby_task.h"
 #include "rules/markers.h"
 

@@ -10,7 +10,6 @@ void ShowReward(const Obj &tile, const std::string &material, int count);
 void ShowRewardToLookAt(const Obj &tile, const std::string &material, int count);
 void ShowClaim(const Obj &tile, bool isClaimable, bool isClaimed);
 
-std::string ShipNameOf(const std::string &index); // empty when the tables lack her
 void PlayEffect(const Obj &root, std::string_view path);
 // The home's dot, after the mailbox has changed.
 void ShowMailDot();

@@ -6,11 +6,13 @@
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "facilities/command/manager_formation.h"
+#include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/list_view.h"
 #include "rules/formation.h"
 #include "rules/resources.h"
+#include "rules/workshops.h"
 
 COMPONENT(FleetConsumables)
 HANDLERS(FleetConsumables, Formation_ConsumableSimpleInfo, Formation_ConsumableRelease, Formation_ConsumableClick,
@@ -29,23 +31,18 @@ Obj Slots() { return Formation().RT_Formation->Find("Group_Infomation/Group_Cons
 
 const Ref<ConsumableStatus> &RowOf(const std::string &index) { return FindIndex(Tables().ConsumableStatusList, index); }
 
-int LevelOf(const ConsumableStatus &item) { return std::max(Player().BuildingData.LabData.ConsumableLevel.Get(item.Index), 1); }
-std::string LevelText(const ConsumableStatus &item) { return "Lv. " + Format(LevelOf(item), "n0"); }
-std::string EffectText(const ConsumableStatus &item)
-{
-	return LocalizationText(item.Description, Nearest(item.Value, LevelOf(item) - 1));
-}
+std::string EffectText(const ConsumableStatus &item) { return ConsumableEffect(item, LevelOfConsumable(item.Index)); }
 
 void DrawCard(const Obj &card, const ConsumableStatus &item)
 {
 	SetPicture(card, "Image_Icon", "ui_material", item.ResourceIndex);
-	SetText(card, "Text_Level", LevelText(item));
+	SetText(card, "Text_Level", LevelText(LevelOfConsumable(item.Index)));
 	SetText(card, "Text_Count", Format(ResourceCount(item.Index), "n0"));
 }
 
 void ShowEffect(const Obj &panel, const ConsumableStatus &item)
 {
-	SetText(panel, "Text_Level", LevelText(item));
+	SetText(panel, "Text_Level", LevelText(LevelOfConsumable(item.Index)));
 	SetText(panel, "Text_Name", LocalizationText(item.Name));
 	SetText(panel, "Text_Description", EffectText(item));
 }
@@ -194,9 +191,9 @@ void FleetConsumables::Formation_EquipConsumableConfirm()
 		return ShowComparison();
 	if(!Commit(Formation_TempItemList))
 		return;
-	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Fleet_Consumables_Replace_PopUp_Notice");
+	Toast("UI_Menu_Fleet_Consumables_Replace_PopUp_Notice");
 	if(isReplacing)
-		Formation().CloseComparison(Popup());
+		CloseQuestionAnd(Popup());
 	else
 		Manager_UI::Instance()->BackButton();
 }

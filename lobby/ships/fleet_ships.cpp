@@ -8,7 +8,7 @@
 #include "facilities/command/manager_formation.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "lobby/ships/ship_stats.h"
@@ -246,10 +246,10 @@ void FleetShips::Formation_EquipShipConfirm()
 	if(!CommitShips(Formation_TempItemList))
 		return;
 	if(isReplacing) {
-		Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Fleet_Warships_PopUp_Notice");
-		Formation().CloseComparison(Popup());
+		Toast("UI_Menu_Fleet_Warships_PopUp_Notice");
+		CloseQuestionAnd(Popup());
 	} else {
-		Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Fleet_Warships_PopUp_Notice_Arranged");
+		Toast("UI_Menu_Fleet_Warships_PopUp_Notice_Arranged");
 		Manager_UI::Instance()->BackButton();
 	}
 }

@@ -4,7 +4,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "engine/ui/text.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 
@@ -96,7 +96,7 @@ void ItemLists::PartSorting_Type(Obj button)
 	if(std::ranges::find(taken, button->GetName()) == taken.end())
 		return Toggle(PartSort_Type, button, ListKind::Part);
 	PlaySound();
-	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Port_01_02_Equipped_Equipment_Warning");
+	Toast("UI_Menu_Port_01_02_Equipped_Equipment_Warning");
 }
 
 void ItemLists::ShipSort_UISet(Obj bar) const

@@ -53,13 +53,26 @@ void ShowList(Obj view, size_t count, DrawCell draw, TapCell tap)
 
 void RedrawList(Obj view) { view->Get<RecyclingList>()->Refresh(); }
 
+void ShowPreview(const Obj &window, const char *details, bool isPicked)
+{
+	Show(window, "Preview", isPicked);
+	Show(window, details, isPicked);
+	Show(window, "Group_Hint", !isPicked);
+}
+
+void ShowPickCount(const Obj &window, int picked, int most, bool canConfirm)
+{
+	for(const char *path : {"Image_Active/Text_Value", "Image_Inactive/Text_Value"})
+		SetText(window, path, OutOf(picked, most));
+	ShowFaces(window, canConfirm);
+}
+
 void ShowPickCount(Obj window, const std::vector<std::string> &slots, const std::vector<std::string> &picks, int most)
 {
 	int changed = 0;
 	for(size_t i = 0; i < std::min(slots.size(), picks.size()); i++)
 		changed += slots[i] != picks[i];
-	ShowFaces(window, changed > 0);
-	SetText(window, changed > 0 ? "Image_Active/Text_Value" : "Image_Inactive/Text_Value", OutOf(changed, most));
+	ShowPickCount(window, changed, most, changed > 0);
 }
 
 void DrawChoice(Obj button, bool isChosen)

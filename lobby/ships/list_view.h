@@ -23,9 +23,14 @@ void ShowRecords(Obj view, const std::vector<Ref<T>> &records, Draw draw, Tap ta
 // Draws the rows in view again, where they are: after a choice has changed.
 void RedrawList(Obj view);
 
-// The confirm of a picker: it counts the slots that the picks change, and is live while there is one.
+// --- Pickers
+// The card and the details of what was picked, or the hint in their place.
+void ShowPreview(const Obj &window, const char *details, bool isPicked);
+void ShowPickCount(const Obj &window, int picked, int most, bool canConfirm); // on the confirm
+// The same of the slots that the picks change; the confirm is live while there is one.
 void ShowPickCount(Obj window, const std::vector<std::string> &slots, const std::vector<std::string> &picks, int most);
 
+// --- Choices
 // A button that is on or off: white with a black "Text" or "Image_Icon" when chosen, the reverse otherwise.
 void DrawChoice(Obj button, bool isChosen);
 // The "Image_Lock" and "Image_Unlock" below `pair` (content/ui/lock_pair.xml).

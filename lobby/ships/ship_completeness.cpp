@@ -112,7 +112,7 @@ void ShipCompleteness::Ship_PerfectionPopupRefresh() const
 	const O_ShipSpecStatus &spec = *Manager_UI::Instance()->Current_ShipStatus->m_ShipSpecStatus;
 	const Obj window = Popup()->Find("Image_Popup"), effect = window->Find("Group_Effect");
 	SetText(window, "Image_TopBG/Text_Name", LocalizationText(spec.NameIndex));
-	SetText(window, "Image_TopBG/Text_Level", "Lv. " + Format(Ship()->Level, "n0"));
+	SetText(window, "Image_TopBG/Text_Level", LevelText(Ship()->Level));
 
 	const auto raised = std::make_shared<PossessionShip>(*Ship());
 	raised->Completeness++;

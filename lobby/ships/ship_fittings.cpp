@@ -9,10 +9,10 @@
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
 #include "lobby/equipment/cards.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/ship_window.h"
 #include "specs/calculate_ship.h"
+#include "story/first_visit.h"
 
 using namespace StaticFunction;
 
@@ -100,12 +100,9 @@ void DrawPartCard(const Obj &slot, const PossessionPart &part)
 
 void DrawSquadronCard(const Obj &slot, const O_AircraftSpecStatus &type)
 {
-	const int size = type.Category == "F"   ? Deck().FighterSquadron
-	                 : type.Category == "T" ? Deck().TorpedoBomberSquadron
-	                                        : Deck().DiveBomberSquadron;
 	const Obj card = slot->Find("Group_Aircraft/AircraftSlot");
 	AircraftFrameSetting(card, type);
-	SetText(card, "Image_Name/Text_Name", LocalizationText(type.NameIndex) + " (x" + Format(size, "n0") + ")");
+	SetText(card, "Image_Name/Text_Name", SquadronName(type, Deck()));
 }
 
 void ShowSquadrons(const Obj &folder)

@@ -13,7 +13,6 @@
 #include "lobby/equipment/item_change.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/first_visit.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/dock_view.h"
 #include "lobby/ships/item_lists.h"
@@ -25,6 +24,7 @@
 #include "rules/tactics.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_list.h"
+#include "story/first_visit.h"
 
 using namespace StaticFunction;
 
@@ -142,7 +142,7 @@ void ShipWindow::ShowShip(Ref<PossessionShip> ship, Obj tab)
 
 	const Obj title = Find("Top/Group_Back");
 	SetText(title, "Text_Window", LocalizationText(Spec().NameIndex));
-	SetText(title, "Text_BuildingLevel", "Lv. " + Format(ship->Level, "n0"));
+	SetText(title, "Text_BuildingLevel", LevelText(ship->Level));
 	Show(title, "Image_BuildingInfo", false);
 
 	ShowBaseInfo();

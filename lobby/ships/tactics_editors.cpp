@@ -9,13 +9,14 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout_rect.h"
 #include "facilities/command/manager_formation.h"
+#include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/first_visit.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/list_view.h"
 #include "lobby/ships/ship_window.h"
 #include "rules/tactics.h"
 #include "specs/calculate_ship.h"
+#include "story/first_visit.h"
 
 using namespace StaticFunction;
 
@@ -102,7 +103,7 @@ PossessionShip &Ship() { return *Manager_UI::Instance()->Current_ShipData; }
 void ShowShipTitle(const Obj &title)
 {
 	SetText(title, "Text_Name", LocalizationText(Manager_UI::Instance()->Current_ShipStatus->m_ShipSpecStatus->NameIndex));
-	SetText(title, "Text_Level", "Lv. " + Format(Ship().Level, "n0"));
+	SetText(title, "Text_Level", LevelText(Ship().Level));
 }
 
 // --- The kinds of code: which stands at a place of its list of options, and what it is called.
@@ -311,8 +312,7 @@ void TacticsEditor::TacticsConfirm()
 	if(!preset && !(IsComplete(TempChangeTactics) && StoreOwnOrders()))
 		return;
 	Apply(preset ? preset->Index : "Custom");
-	Manager_Playfab::Instance()->AlarmPopup(IsShip() ? "Tactic_Type_Warship_Select_Notice"
-	                                                 : "Tactic_Type_Squadron_Select_Notice");
+	Toast(IsShip() ? "Tactic_Type_Warship_Select_Notice" : "Tactic_Type_Squadron_Select_Notice");
 	ShowSlots();
 }
 

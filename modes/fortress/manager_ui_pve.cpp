@@ -6,21 +6,19 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/kit/manager_audio.h"
+#include "core/kit/on_tap.h"
 #include "core/kit/tween_ui.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
-#include "engine/ui/controls.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "modes/fortress/level.h"
 #include "modes/fortress/manager_fortress.h"
-#include "modes/sortie/battle_entry.h"
-#include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_mode.h"
 #include "specs/equipment_spec.h"
 #include "specs/ship_spec.h"
@@ -41,7 +39,6 @@ constexpr int kRewardGrade = 5, kResultFleets = 3;
 constexpr std::pair<const char *, const char *> kBadges[] = {
         {"Gold", "Badge_001"}, {"Silver", "Badge_002"}, {"Bronze", "Badge_003"}};
 
-Manager_UI &Lobby() { return *Manager_UI::Instance(); }
 Manager_UI_PVE &Stages() { return *Manager_UI_PVE::Instance(); }
 Records<BattlePve> &Rows() { return Tables().BattlePveList; }
 
@@ -50,17 +47,7 @@ Records<BattlePve> &Rows() { return Tables().BattlePveList; }
 const SortieMode mode(kWindow, {.open = [] { Stages().Open(""); },
                                 .close = [] { Stages().Close(); },
                                 .isEmpty = [] { return Stages().EventEmpty(); }});
-
-Routine BackToSortie(BackAction &)
-{
-	Stages().Close();
-	co_await Seconds(kFade);
-	Lobby().TopBarEnable(true);
-	Manager_Battle::Instance()->Battle_Start(false);
-	co_await Seconds(kFade);
-}
-
-const BackRow backRow(65, kWindow, {.opening = BackToSortie});
+const BackRow backRow(65, kWindow, {.opening = [](BackAction &) { return BackToSortie(&mode); }});
 
 // A level closes its own popups, and is left only by its result.
 const BackClaim staysOpen(0, [] {
@@ -71,17 +58,7 @@ const BackClaim staysOpen(0, [] {
 	return showsMap || bool(Stages().CurrentLevel);
 });
 
-Routine ReturnFromBattle(BattleType)
-{
-	AddWindow("Battle", true);
-	AddWindow(kWindow, false);
-	Manager_Battle::Instance()->ShowBackdrop();
-	Lobby().TopBarEnable(false);
-	co_await Lobby().Lobby_EndPresentation();
-	Stages().Open("");
-}
-
-const BattleReturn afterBattle({BattleType::PVE}, ReturnFromBattle);
+const BattleReturn afterBattle({BattleType::PVE}, [](BattleType) { return ReturnToMode(&mode); });
 
 std::string Period(const BattlePve &row)
 {
@@ -269,11 +246,10 @@ void Manager_UI_PVE::ShowEntry(const Obj &entry, size_t firstRow)
 	SetColor(top, "", (isSelected ? White : Black).WithAlpha(0.9f));
 	for(const char *text : {"Title", "Schedule", "Purchased", "PurchaseRequired", "Result"})
 		SetColor(top, text, isSelected ? Black : isFree || isPurchased ? White : Gray);
-	entry->Get<Button>()->RemoveAllListeners();
-	entry->Get<Button>()->AddListener({this, [this, title = stage.Title] {
-		                                   PlaySound();
-		                                   Stage_Select(title, 0);
-	                                   }});
+	OnTap(entry, "", {this, [this, title = stage.Title] {
+		                  PlaySound();
+		                  Stage_Select(title, 0);
+	                  }});
 }
 
 void Manager_UI_PVE::Difficulty_Select(int difficulty)

@@ -256,6 +256,13 @@ void MainUI::ClosePopups()
 	m_WinStreakReward_Popup.Close();
 }
 
+void MainUI::CloseTables()
+{
+	m_SeasonReward_Popup.Close();
+	m_PreseasonReward_Popup.Close();
+	m_Leaderboard_Popup.Close();
+}
+
 void MainUI::ShowRefill()
 {
 	const Obj frame = m_BattleCountRefill_Popup.m_Root->Find("Frame");

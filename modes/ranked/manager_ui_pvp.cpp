@@ -6,11 +6,10 @@
 #include "battle/control/battle_partners.h"
 #include "core/kit/elements.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/frame/resource_view.h"
 #include "modes/ranked/awaited_writes.h"
-#include "modes/sortie/battle_entry.h"
-#include "modes/sortie/manager_battle.h"
+#include "modes/sortie/fleet_picker.h"
 #include "modes/sortie/sortie_mode.h"
 #include "rules/ranked.h"
 
@@ -27,7 +26,6 @@ using enum ObjectiveResultType;
 constexpr const char *kWindow = "PVP";
 constexpr float kFade = Manager_UI::kFade;
 
-Manager_UI &Lobby() { return *Manager_UI::Instance(); }
 Manager_UI_PVP &Ranked() { return *Manager_UI_PVP::Instance(); }
 const BattlePvp &Table() { return Tables().BattlePvp; }
 PvpInfo &State() { return Player().PvpInfoData; }
@@ -35,29 +33,8 @@ PvpInfo &State() { return Player().PvpInfoData; }
 // --- The screen's place in the lobby
 
 const SortieMode mode(kWindow, {.open = [] { Ranked().Open(); }, .close = [] { Ranked().Close(); }});
-
-Routine BackToSortie(BackAction &)
-{
-	Ranked().Close();
-	co_await Seconds(kFade);
-	Lobby().TopBarEnable(true);
-	Manager_Battle::Instance()->Battle_Start(false);
-	co_await Seconds(kFade);
-}
-
-const BackRow row(65, kWindow, {.opening = BackToSortie});
-
-Routine ReturnFromBattle(BattleType)
-{
-	AddWindow("Battle", true);
-	AddWindow(kWindow, false);
-	Manager_Battle::Instance()->ShowBackdrop();
-	Lobby().TopBarEnable(false);
-	co_await Lobby().Lobby_EndPresentation();
-	Ranked().Open();
-}
-
-const BattleReturn afterBattle({BattleType::PVP}, ReturnFromBattle);
+const BackRow row(65, kWindow, {.opening = [](BackAction &) { return BackToSortie(&mode); }});
+const BattleReturn afterBattle({BattleType::PVP}, [](BattleType) { return ReturnToMode(&mode); });
 
 const ResourceView diamonds(kRankedCurrency,
                             [] { return Manager_UI_PVP::Instance() ? Ranked().Find("Sequence/Top/Image_Diamond") : nullptr; });
@@ -97,7 +74,7 @@ Routine SettleRunningSeason()
 		co_await PvpInfo::SetBattleResult_CurrentRanking(Checking);
 		if(!RenewSnapshot()) {
 			State().Player.SetFleet();
-			Manager_Playfab::Instance()->AlarmPopup("UI_Menu_PvP_SquadronChanged");
+			Toast("UI_Menu_PvP_SquadronChanged");
 		}
 	}
 	State().RequestResistData();
@@ -169,6 +146,10 @@ void Manager_UI_PVP::Close()
 	StopSwitch();
 	m_Group.Close();
 	ClosePanels();
+	// The back key leaves from beneath any popup, which would lie over the next visit.
+	m_Main.ClosePopups();
+	m_Main.CloseTables();
+	m_Popup_SelectFleet->SetActive(false);
 	SwitchInfo_Last = Panel::Init;
 }
 
@@ -205,7 +186,7 @@ Routine Manager_UI_PVP::_SwitchInfo(Panel info, bool needInit)
 	co_await While([] { return IsAwaited(kRankedSearch); });
 	const bool hasEnded = Table().SeasonEndCheck(), lacksFleet = !hasEnded && !HasFleetToFight();
 	if(lacksFleet)
-		Manager_Playfab::Instance()->AlarmPopup("UI_Menu_PvP_NoSquadron");
+		Toast("UI_Menu_PvP_NoSquadron");
 	if(lacksFleet || Table().Pause) {
 		co_await Leave();
 		co_return;

@@ -5,6 +5,7 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
+#include "lobby/frame/player_picture.h"
 
 namespace {
 
@@ -27,12 +28,6 @@ const BattlePvp_RankUp *RowOf(const BattlePvp &table, const PvpLog_Season &entry
 {
 	const int row = table.GetRankNum_ScoreRanking(entry.RankScore, entry.Ranking);
 	return entry.BattleCount > 0 && row >= 0 ? &table.GetRankRow(row) : nullptr;
-}
-
-Sprite Emblem(std::string_view index, const char *fallback)
-{
-	const auto &emblem = FindIndex(Tables().PlayerEmblemStatusList, index);
-	return GetImage("ui_player", emblem ? emblem->EmblemIndex : fallback);
 }
 
 const Ref<MaterialStatus> &RankRewardOf(const PvpOpponentStatus &card)
@@ -109,15 +104,9 @@ std::string BattlePvp::GetRankTierName(const PvpLog_Season &entry) const
 
 // --- Cards
 
-Sprite PvpOpponentStatus::GetPlayerIcon() const
-{
-	return Emblem(PlayerIcon.substr(PlayerIcon.find('/') + 1), "Emblem_Category_Fleet_00_Junior");
-}
+Sprite PvpOpponentStatus::GetPlayerIcon() const { return PlayerEmblemPicture(PlayerIcon); }
 
-Sprite PvpOpponentStatus::GetPlayerFrame() const
-{
-	return Emblem(PlayerIcon.substr(0, PlayerIcon.find('/')), "Emblem_Frame_00_Bronze");
-}
+Sprite PvpOpponentStatus::GetPlayerFrame() const { return PlayerFramePicture(PlayerIcon); }
 
 Sprite PvpOpponentStatus::GetRankRewardIcon() const
 {

@@ -10,6 +10,7 @@
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/prices.h"
 #include "modes/ranked/awaited_writes.h"
 #include "specs/ship_spec.h"
 
@@ -118,8 +119,7 @@ void FadeGroup::Fade(bool isOpen)
 
 void ShowGoods(const Obj &slot, const std::string &material, std::string count)
 {
-	if(const Ref<MaterialStatus> &status = FindIndex(Tables().MaterialStatusList, material))
-		SetPicture(slot, "Icon", "ui_material", status->ImageResource);
+	ShowMaterialIcon(slot, "Icon", material);
 	SetText(slot, "Count", std::move(count));
 }
 

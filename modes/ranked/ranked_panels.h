@@ -54,6 +54,7 @@ public:
 	Routine Schedule_Switch(std::string type); // "Refill", "Refill_Yes", "Refind", "Refind_Yes"
 	Routine Rank_Switch(std::string type);     // "SeasonReward", "Leaderboard", "Top50", "HOF"
 	void ClosePopups();                        // those that are of no use once the season has ended
+	void CloseTables();                        // the others: the ladder's rewards and the leaderboards
 
 private:
 	void ShowRefill();

@@ -2,9 +2,9 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
-#include "engine/data/format.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/window_clock.h"
 #include "modes/ranked/awaited_writes.h"
 #include "rules/ranked.h"
 #include "rules/resources.h"
@@ -195,8 +195,7 @@ std::string PvpInfo::RefreshBattleCount()
 	refreshCount = RechargeBattles(WriteTime());
 	if(BattleCount >= kBattleLimit)
 		return "-";
-	const int left = int(RefreshDate.AddHours(kRechargeHours).SecondsSince(WriteTime()));
-	return Format(left / 3600, "00") + ":" + Format(left / 60 % 60, "00") + ":" + Format(left % 60, "00");
+	return LongClock(RefreshDate.AddHours(kRechargeHours).SecondsSince(WriteTime()));
 }
 
 bool PvpInfo::SetData_RefreshBattleCount()

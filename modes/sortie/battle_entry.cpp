@@ -8,7 +8,8 @@
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_parts.h"
 #include "rules/escort.h"
@@ -26,7 +27,6 @@ using namespace StaticFunction;
 
 constexpr int kMissions = 3, kAreas = 3;
 
-Manager_UI &Lobby() { return *Manager_UI::Instance(); }
 Manager_Battle &Window() { return *Manager_Battle::Instance(); }
 
 // A shortcut's node is forgotten only after the fade: the confirm that has closed the picker still needs it.
@@ -38,10 +38,7 @@ const BackRow mission(63, "DailyMission", {.closes = "Popup_DailyMission"});
 const BackRow bermuda(64, "Bermuda", {.closes = "Popup_Bermuda"});
 const BackRow rules(66, "FrontlineRules", {.closes = "Popup_FrontlineRules"});
 
-bool ShowPrice(const Obj &panel, int supplies)
-{
-	return Lobby().ResourceConditionSet(panel->Find("ResourceFrame"), kSortieSupplies, supplies);
-}
+bool ShowCost(const Obj &panel, int supplies) { return ShowPrice(panel->Find("ResourceFrame"), {kSortieSupplies, supplies}); }
 
 bool HasShips(int fleet) { return fleet != -1 && !isEmptyFleet(*Player().FleetDataList.at(size_t(fleet))); }
 bool CanSail(int fleet) { return HasShips(fleet) && ResourceCount(kSortieSupplies) >= FleetTotalMaterial(fleet); }
@@ -69,7 +66,7 @@ bool ShowEscortTerms(const Obj &panel, int fleet, const EscortStatus &stage)
 	        color);
 	SetText(group, "Text_RequireLevel", LocalizationText("UI_Menu_Port_04_Convoys_Squadron_RequiredLevel", stage.Level));
 	SetText(group, "Text_RequireLevel/Text_Value", Format(level, "n0"), color);
-	return ShowPrice(panel, FleetTotalMaterial(fleet)) && level >= stage.Level;
+	return ShowCost(panel, FleetTotalMaterial(fleet)) && level >= stage.Level;
 }
 
 // --- Daily missions
@@ -88,7 +85,7 @@ void ShowGoal(const Obj &panel, const Goal &goal)
 	for(int i = 0; i < kAreas; i++) {
 		const Obj area = panel->Find("Area_" + Numbered(i));
 		SetText(area, "Text_Count", Format(Nearest(goal.Amounts, i), "n0") + " x " + Format(goal.Targets));
-		ShowMaterialIcon(area, goal.Reward);
+		ShowMaterialIcon(area, "Image_Icon", goal.Reward);
 	}
 	const int total = goal.Targets * goal.Areas;
 	SetText(panel, "Text_BestPercent", Format(total > 0 ? float(goal.BestCount) / float(total) * 100 : 0, "0.#") + "%");
@@ -120,16 +117,6 @@ void ShowMission(const Obj &panel, const O_BattleDaily &row, int number)
 
 } // namespace
 
-bool HasWindow(std::string_view window) { return Lobby().CurrentWindow.find(window) != std::string::npos; }
-
-void AddWindow(const std::string &window, bool topBar)
-{
-	if(!HasWindow(window))
-		Lobby().WindowChange(true, window, topBar);
-}
-
-void DropWindow() { Lobby().WindowChange(false, Lobby().CurrentWindow.substr(0, Lobby().CurrentWindow.rfind('_')), false); }
-
 // --- The fleet picker
 
 FleetPicker &BattleEntry::Picker() const { return *Find<FleetPicker>("Popup_FleetSelect"); }
@@ -139,7 +126,7 @@ int BattleEntry::ChosenFleet() const { return Picker().ChosenFleet(); }
 bool BattleEntry::OpenPicker(FleetPicker::Errand errand)
 {
 	if(!Picker().SelectFleetRefresh(std::move(errand))) {
-		Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Departure_Bermuda_Select_Warning");
+		Toast("UI_Menu_Departure_Bermuda_Select_Warning");
 		return false;
 	}
 	Lobby().OpenPopup("SelectFleet", &Picker().GetObject());
@@ -163,7 +150,7 @@ bool BattleEntry::PickFrontFleet()
 		const bool reaches = isRouteRange(front.DifficultyRange.at(size_t(difficulty)), FleetTotalOperationRadius(fleet));
 		ShowRouteDemands(panel, front, difficulty);
 		SetColor(panel, "Group_BattleInfo/Text_RouteRange/Text_Value", reaches ? White : Red);
-		return ShowPrice(panel, Window().DepartureCost(fleet)) && reaches && !Window().isUsingFleet(fleet);
+		return ShowCost(panel, Window().DepartureCost(fleet)) && reaches && !Window().isUsingFleet(fleet);
 	};
 	return OpenPicker({.Taken = Window().ShortcutFleetNum,
 	                   .Shown = {"Group_BattleInfo", "ResourceFrame"},
@@ -227,7 +214,7 @@ void BattleEntry::PickBermudaFleet()
 {
 	OpenPicker({.Taken = Window().BermudaFleetList,
 	            .Shown = {"ResourceFrame"},
-	            .Terms = [](const Obj &panel, int fleet) { return ShowPrice(panel, FleetTotalMaterial(fleet)); },
+	            .Terms = [](const Obj &panel, int fleet) { return ShowCost(panel, FleetTotalMaterial(fleet)); },
 	            .Confirm = {this, [this] { Battle_BermudaFleetConfirm(); }}});
 }
 
@@ -264,8 +251,7 @@ void BattleEntry::Battle_BermudaPurchase()
 		return;
 	const O_BattleDaily &depth = *Tables().BattleBermudaList[size_t(level)];
 	QueueWrite(kBermudaUnlockWrite, {{"TargetIndex", depth.Index}, {"TargetLevel", level}});
-	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_BermudaUnlock", "Resource_002", depth.UnlockDiamond);
-	Lobby().ResourceRefresh();
+	ReportSpending("Battle_BermudaUnlock", {{"Resource_002", depth.UnlockDiamond}});
 	Window().Battle_BermudaRefresh();
 }
 

@@ -41,8 +41,3 @@ public:
 private:
 	bool OpenPicker(FleetPicker::Errand errand);
 };
-
-// --- The lobby's window path, which has each of the sortie window's pages once.
-bool HasWindow(std::string_view window);
-void AddWindow(const std::string &window, bool topBar); // unless it is there
-void DropWindow();                                      // the last one

@@ -9,7 +9,7 @@
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/ui/canvas.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/frame/window_clock.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
@@ -25,7 +25,6 @@ constexpr int kFleets = 3;
 constexpr int kChartPoints = 3;
 constexpr float kMoveTime = 1, kNoticeTime = 1.3f;
 
-Manager_UI &Lobby() { return *Manager_UI::Instance(); }
 Obj Preparation() { return Lobby().Find("Popup_Bermuda/Image_Popup/Group_Infomation"); }
 BattleInfo_Ingame &Run() { return *Manager_UI_Loading::Instance()->BI_Ingame; }
 int LastDepth() { return int(Tables().BattleBermudaList.size()) - 1; }
@@ -142,7 +141,7 @@ void Manager_Battle::PickBermudaFleet(int slot)
 			return Screen<BattleEntry>()->PickBermudaFleet();
 		fleet++;
 	}
-	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Departure_Bermuda_Select_Warning");
+	Toast("UI_Menu_Departure_Bermuda_Select_Warning");
 }
 
 void Manager_Battle::Battle_BermudaFleetSelectConfirm(int Fleet)
@@ -238,7 +237,7 @@ Routine Manager_Battle::Battle_BermudaRoutine(bool isFirst)
 	Show(RT_Battle, "Top/Text_BattleCount");
 	MoveIcon(chart->Find("Image_Map/Group_Route"), won % kChartPoints, (won + 1) % kChartPoints);
 	co_await Seconds(kMoveTime);
-	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Departure_Frontline_Map_Battle_Notice");
+	Toast("UI_Menu_Departure_Frontline_Map_Battle_Notice");
 	co_await Seconds(kNoticeTime);
 
 	Show(RT_Battle, "Top", false);
@@ -274,7 +273,7 @@ bool Manager_Battle::FindFleetToGoOn()
 	PaySupplies(cost, SupplyUse::UnderWay);
 	CurrentBermudaFleetOR = FleetTotalOperationRadius(fleet);
 	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_Bermuda", kSortieSupplies, cost);
-	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Departure_Frontline_Map_Replenishment_Complete_Notice");
+	Toast("UI_Menu_Departure_Frontline_Map_Replenishment_Complete_Notice");
 	return true;
 }
 

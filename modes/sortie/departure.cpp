@@ -5,7 +5,7 @@
 #include "core/kit/tweens.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_parts.h"

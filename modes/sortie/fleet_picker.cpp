@@ -3,13 +3,15 @@
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
-#include "engine/ui/controls.h"
 #include "lobby/equipment/cards.h"
+#include "lobby/frame/lobby.h"
 #include "modes/sortie/sortie_parts.h"
 #include "rules/fleet.h"
 #include "rules/resources.h"
+#include "rules/workshops.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_list.h"
 #include "specs/ship_spec.h"
@@ -21,8 +23,7 @@ namespace {
 
 using namespace StaticFunction;
 
-constexpr int kRows = 10, kSynergyRows = 8;
-constexpr int kFullSynergy = 6;
+constexpr int kRows = 10;
 
 constexpr const char *kRowList = "Image_Popup/Group_FleetList/";
 constexpr const char *kDetails = "Image_Popup/Group_Infomation/";
@@ -39,12 +40,6 @@ void ShowCommander(const Obj &group, const FleetData &fleet)
 	Show(group, "CommanderSlot", commander != nullptr);
 	if(commander)
 		CommanderFrameSetting(group->Find("CommanderSlot"), *commander, true);
-}
-
-void Bind(const Obj &button, Listener click)
-{
-	button->Get<Button>()->RemoveAllListeners();
-	button->Get<Button>()->AddListener(std::move(click));
 }
 
 } // namespace
@@ -64,7 +59,7 @@ bool FleetPicker::SelectFleetRefresh(Errand errand)
 	const Obj panel = Find("Image_Popup");
 	for(const char *part : kErrandParts)
 		Show(panel, part, std::ranges::count(m_Errand.Shown, part) > 0);
-	Bind(panel->Find("Image_Active"), m_Errand.Confirm);
+	OnTap(panel, "Image_Active", m_Errand.Confirm);
 	if(m_Errand.Chosen >= 0 && IsAtHand(m_Errand.Chosen))
 		RT_FleetSelect = Find(kRowList + Numbered(m_Errand.Chosen));
 	for(int fleet = 0; fleet < kRows; fleet++) {
@@ -82,7 +77,7 @@ void FleetPicker::SelectFleetClick(Obj Target)
 {
 	const int fleet = NumberOf(Target);
 	if(IsTaken(fleet) && !isUnderWay)
-		return Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Fleet_Warning_03");
+		return Toast("UI_Menu_Fleet_Warning_03");
 	if(!IsAtHand(fleet) || Target == RT_FleetSelect)
 		return;
 	PlaySound();
@@ -150,7 +145,7 @@ void FleetPicker::SelectFleetInfomationRefresh(int FleetNum)
 	ShowCommander(Find(kDetails)->Find("Group_Commander"), fleet);
 	ShowConsumables(FleetNum);
 	ShowShips(FleetNum);
-	ShowSynergies(FleetNum);
+	ShowFleetSynergies(Find(kDetails)->Find("Group_Synergy"), FleetNum);
 
 	const auto ships = std::ranges::count_if(fleet.ShipList, [](const std::string &slot) { return slot.size() != 1; });
 	SetText(formation, "Text_Title", LocalizationText("UI_Menu_Fleet_Formation", ships, FleetData::kSlots));
@@ -178,7 +173,7 @@ void FleetPicker::ShowConsumables(int fleet)
 		const int count = ResourceCount(index);
 		SetPicture(card, "Image_Icon", "ui_material", consumable->ResourceIndex);
 		SetText(card, "Image_Count/Text", isUnderWay ? Manager_Playfab::NumberChange(count) : Format(count, "n0"));
-		Bind(card, {this, [this, card, index] { SelectFleetConsumableSimpleInfo(card, index); }});
+		OnTap(card, "", {this, [this, card, index] { SelectFleetConsumableSimpleInfo(card, index); }});
 		if(!RT_FleetConsumableSelect)
 			SelectFleetConsumableSimpleInfo(card, index);
 	}
@@ -191,9 +186,7 @@ void FleetPicker::SelectFleetConsumableSimpleInfo(Obj Target, const std::string 
 	if(!Choose(RT_FleetConsumableSelect, Target))
 		return;
 	const ConsumableStatus &consumable = *FindIndex(Tables().ConsumableStatusList, Index);
-	const int level = Player().BuildingData.LabData.ConsumableLevel.Get(Index, 1);
-	SetText(Find(kDetails), "Group_Consumable/Text_Description",
-	        LocalizationText(consumable.Description, Nearest(consumable.Value, level - 1)));
+	SetText(Find(kDetails), "Group_Consumable/Text_Description", ConsumableEffect(consumable, LevelOfConsumable(Index)));
 }
 
 void FleetPicker::ShowShips(int fleet) const
@@ -213,27 +206,5 @@ void FleetPicker::ShowShips(int fleet) const
 			ShipFrameSetting(card->Find("ShipSlot"), *ship, *ship->m_PossessionShip, false);
 		const int durability = ship->m_ShipSpecStatus->Hull.Survivability;
 		SetText(card, "Text_Health", OutOf(durability, durability));
-	}
-}
-
-// In the order in which the ships bring them. One that a single ship has does nothing yet, and is grey.
-void FleetPicker::ShowSynergies(int fleet) const
-{
-	OrderedMap<int> counts;
-	for(const std::string &id : FleetAt(fleet).ShipList)
-		if(const Ref<O_CalculateShip> ship = CalculationOf(id))
-			if(FindIndex(Tables().SynergyStatusList, ship->m_ShipSpecStatus->SynergyIndex))
-				counts[ship->m_ShipSpecStatus->SynergyIndex]++;
-	const Obj rows = Find(kDetails)->Find("Group_Synergy");
-	ShowMarks(rows, "", int(counts.size()));
-	for(int place = 0; place < std::min(int(counts.size()), kSynergyRows); place++) {
-		const Obj row = rows->Find(Numbered(place));
-		const std::string index = counts.At(size_t(place)).first;
-		const int count = counts.Get(index);
-		const Color color = count > 1 ? White : Gray;
-		SetPicture(row, "", "ui_synergy", FindIndex(Tables().SynergyStatusList, index)->Resource);
-		SetColor(row, "", color);
-		SetText(row, "Text", OutOf(count, kFullSynergy), color);
-		Bind(row, [fleet, index] { Manager_Playfab::Instance()->SynergySetting(fleet, index); });
 	}
 }

@@ -41,7 +41,6 @@ private:
 	void ShowConsumables(int fleet);
 	void SelectFleetConsumableSimpleInfo(Obj Target, const std::string &Index);
 	void ShowShips(int fleet) const;
-	void ShowSynergies(int fleet) const;
 
 	Errand m_Errand;
 	Obj RT_FleetSelect, RT_FleetConsumableSelect;

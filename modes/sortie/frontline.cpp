@@ -7,7 +7,7 @@
 #include "core/texts/texts.h"
 #include "engine/data/json.h"
 #include "lobby/equipment/quick_info.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_parts.h"
@@ -33,8 +33,6 @@ struct Look {
 const Look kChosen{White, Black}, kOpen{Black.WithAlpha(0.9f), White}, kLocked{DarkGray.WithAlpha(0.6f), Gray};
 
 const Look &LookOf(bool isChosen, bool isOpen) { return isChosen ? kChosen : isOpen ? kOpen : kLocked; }
-
-void Toast(const char *key) { Manager_Playfab::Instance()->AlarmPopup(key); }
 
 void ShowChapter(const Obj &button, bool isChosen)
 {

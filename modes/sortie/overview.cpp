@@ -6,43 +6,36 @@
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/ui/layout_rect.h"
-#include "lobby/frame/first_visit.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/window_clock.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_mode.h"
+#include "story/first_visit.h"
 
 namespace {
 
 // The stage whose victory opens each mode.
 constexpr CampaignStage kOpensDaily[] = {{0, 5}, {0, 8}, {1, 3}};
 constexpr CampaignStage kOpensBermuda{0, 7}, kOpensRanked{0, 5};
+constexpr const char *kWhatOpens = "UI_Menu_Unlock_FrontLineCleared";
 
 constexpr int kAllStars = 150;
 constexpr int kBattlesATurn = 3; // once round the chart of the foggy sea
-
-std::vector<const SortieMode *> &Modes()
-{
-	static std::vector<const SortieMode *> modes;
-	return modes;
-}
-
-std::string WhatOpens(CampaignStage stage) { return LocalizationText("UI_Menu_Unlock_FrontLineCleared", stage.Name()); }
+constexpr double kDay = 86400;
 
 // False, and the player is told, while the stage is not won.
 bool MayEnter(CampaignStage opening)
 {
-	if(opening.IsCleared())
-		return true;
-	Manager_Playfab &back = *Manager_Playfab::Instance();
-	back.StartRoutine(back._AlarmPopup(WhatOpens(opening), {0, 0, 0, 0}));
-	return false;
+	if(!opening.IsCleared())
+		Toast(kWhatOpens, opening.Name());
+	return opening.IsCleared();
 }
 
 void ShowCover(const Obj &mode, CampaignStage opening)
 {
 	Show(mode, "Image_Cover", !opening.IsCleared());
-	SetText(mode, "Image_Cover/Text_Title", WhatOpens(opening));
+	SetText(mode, "Image_Cover/Text_Title", LocalizationText(kWhatOpens, opening.Name()));
 }
 
 void ShowCampaign(const Obj &mode)
@@ -88,7 +81,6 @@ void ShowRank(const Obj &mode, const PvpLog_Season &entry)
 	SetText(mode, "Image_Rank/Text_Point", hasFought ? OutOf(entry.RankScore, nextScore) : "");
 }
 
-// The time that the season has left is kept running in sortie_times.cpp.
 void ShowRanked(const Obj &mode)
 {
 	const BattlePvp &ranked = Tables().BattlePvp;
@@ -107,26 +99,29 @@ void ShowRanked(const Obj &mode)
 	ShowCover(mode, kOpensRanked);
 }
 
-void Enter(const SortieMode &mode, Manager_Battle &window)
+std::string SeasonTime(double left)
 {
-	Manager_UI &lobby = *Manager_UI::Instance();
-	lobby.TopBarEnable(false);
-	AddWindow(mode.Window, false);
-	mode.Call.open();
-	lobby.StartRoutine(window.Battle_EndPresentation());
+	if(left <= 0)
+		return LocalizationText("UI_Menu_PvP_SeasonEnd");
+	return left < kDay ? CounterClock(left) : LocalizationText("UI_Menu_HQ_01_02_RankingDaysLeft", int(left / kDay));
 }
+
+// When the daily missions begin anew, and when the ranked season ends.
+void ShowSortieTimes()
+{
+	if(!Manager_Battle::Instance())
+		return;
+	const Obj modes = Manager_Battle::Instance()->Find("Group_Main");
+	const Manager_Playfab &player = *Manager_Playfab::Instance();
+	DateTime now = World::Get().Clock.UtcNow(), nextDay = player.LimitData.DailyLimit.LastCheckTime.AddDays(1);
+	modes->Find<Text>("Group_Daily/Text_Time")->SetText(CounterClock(nextDay.SecondsSince(now)));
+	if(!player.BattlePvp.Pause)
+		modes->Find<Text>("Group_PvP/Text_ResetTime")->SetText(SeasonTime(player.BattlePvp.End.SecondsSince(now)));
+}
+
+const WindowClock sortieTimes("Battle", &ShowSortieTimes);
 
 } // namespace
-
-SortieMode::SortieMode(const char *window, Calls calls) : Window(window), Call(calls) { Modes().push_back(this); }
-
-const SortieMode &SortieMode::Named(std::string_view window)
-{
-	const auto found = std::ranges::find(Modes(), window, &SortieMode::Window);
-	if(found == Modes().end())
-		throw std::invalid_argument("no mode is called '" + std::string(window) + "'");
-	return **found;
-}
 
 void Manager_Battle::Battle_MainSetting()
 {
@@ -136,7 +131,7 @@ void Manager_Battle::Battle_MainSetting()
 	ShowBermuda(modes->Find("Group_Bermuda"));
 	ShowRanked(modes->Find("Group_PvP"));
 	// After a battle the campaign's stages have opened before the window has.
-	if(!HasWindow("Frontline"))
+	if(!IsWindowOpen("Frontline"))
 		Manager_UI::Instance()->StartRoutine(Manager_UI::Instance()->UIObjStartPresentation(modes));
 }
 
@@ -146,7 +141,7 @@ void Manager_Battle::Battle_PVEClick()
 	if(StaticFunction::AllFleetEmptyCheck())
 		return;
 	if(const SortieMode &fortress = SortieMode::Named("PVE"); !fortress.Call.isEmpty())
-		Enter(fortress, *this);
+		EnterMode(fortress);
 }
 
 void Manager_Battle::Battle_PVPClick()
@@ -155,7 +150,7 @@ void Manager_Battle::Battle_PVPClick()
 	if(Tables().BattlePvp.Pause || !MayEnter(kOpensRanked) || StaticFunction::AllFleetEmptyCheck())
 		return;
 	FirstVisit::Tutorial("Tutorial_117");
-	Enter(SortieMode::Named("PVP"), *this);
+	EnterMode(SortieMode::Named("PVP"));
 }
 
 void Manager_Battle::Battle_DailyMissionClick(int Num)

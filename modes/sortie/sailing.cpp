@@ -9,6 +9,7 @@
 #include "core/kit/tweens.h"
 #include "core/texts/texts.h"
 #include "engine/ui/canvas.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/frame/resource_view.h"
 #include "modes/sortie/fleet_picker.h"
 #include "modes/sortie/manager_battle.h"
@@ -240,7 +241,7 @@ void Manager_Battle::SelectFleetConfirm()
 		return;
 	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_StageStart", kSortieSupplies, cost);
 	TakeFleet(fleet);
-	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Departure_Frontline_Map_Replace_Complete_Notice");
+	Toast("UI_Menu_Departure_Frontline_Map_Replace_Complete_Notice");
 	Show(Chart(), "Group_ReplaceFleet", false);
 	SelectFleetPopupEnd();
 }

@@ -4,17 +4,15 @@
 //
 //     const SortieMode ranked("PVP", {.open = [] { Manager_UI_PVP::Instance()->Open(); }, .close = ...});
 //
-// The window checks what the mode needs, adds its name to the window path, hides the lobby's top bar and goes.
-// The mode's row of the back action brings it back, with Battle_Start(false).
+// Its row of the back action and its way back from a battle are the same for both, and lie here.
 
-#include <string>
-#include <string_view>
+#include "core/game.h"
 
 class SortieMode {
 public:
 	struct Calls {
 		void (*open)() = nullptr;
-		void (*close)() = nullptr;   // by the home button, if its screen has one
+		void (*close)() = nullptr;   // by the back action and the home button
 		bool (*isEmpty)() = nullptr; // there is nothing to play at present: its button does nothing
 	};
 	SortieMode(const char *window, Calls calls);
@@ -23,3 +21,8 @@ public:
 	const std::string Window;
 	const Calls Call;
 };
+
+// The mode's name joins the window path, and its screen takes the place of the window and of the lobby's top bar.
+void EnterMode(const SortieMode &mode);
+Routine BackToSortie(const SortieMode *mode);
+Routine ReturnToMode(const SortieMode *mode); // the lobby has just been loaded after its battle

@@ -12,6 +12,5 @@ std::string EnemyLevel(const O_BattleFront &front, int difficulty);
 
 // A material's picture in "Image_Icon" and the amount in "Text".
 void ShowReward(const Obj &row, std::string_view material, std::string amount);
-void ShowMaterialIcon(const Obj &row, std::string_view material);
 // The card "grid": each ship as long as her class is, with her bow in her cell.
 void ShowFormation(const Obj &grid, const FleetData &fleet);

@@ -11,7 +11,7 @@
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/input_hold.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/frame/resource_view.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
@@ -28,7 +28,6 @@ constexpr int kOrderInLobby = 1, kOrderOverBattle = 500;
 constexpr const char *kSupplyCounter = "Top/Group_Resource/Image_Material";
 
 Manager_Battle &Window() { return *Manager_Battle::Instance(); }
-Manager_UI &Lobby() { return *Manager_UI::Instance(); }
 
 void HideResult(const Obj &window)
 {
@@ -41,8 +40,8 @@ void HideResult(const Obj &window)
 
 Routine BeforeHome()
 {
-	const SortieMode &mode = SortieMode::Named(HasWindow("PVE") ? "PVE" : "PVP");
-	if(HasWindow(mode.Window)) {
+	const SortieMode &mode = SortieMode::Named(IsWindowOpen("PVE") ? "PVE" : "PVP");
+	if(IsWindowOpen(mode.Window)) {
 		mode.Call.close();
 		co_await Seconds(kFade);
 		Lobby().TopBarEnable(true);

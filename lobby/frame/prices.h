@@ -1,0 +1,13 @@
+#pragma once
+// What a screen does with a price (rules/price.h): it shows it beforehand, and tells of it once a rule has paid.
+
+#include "core/game.h"
+#include "rules/price.h"
+
+// Fills a price widget (ui/card/price); true when the player can pay.
+bool ShowPrice(const Obj &widget, const ResourcePrice &price);
+void ShowMaterialIcon(const Obj &root, const char *path, std::string_view material); // needs no lobby
+
+// The analytics hear what it was for, and the top bar is drawn anew.
+void ReportSpending(const char *content, const Price &price);
+void ReportGain(const char *content, const Price &gain);
