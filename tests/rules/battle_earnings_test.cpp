@@ -41,6 +41,20 @@ TEST_F(Earnings, ExperienceGoesByTheLevelsBetweenFleetAndStage)
 	EXPECT_EQ(GetShipExp(deeds, 30), 2500);
 }
 
+TEST_F(Earnings, AnExerciseThatTheAccountLacksKeepsItsBestResult)
+{
+	O_BattleDaily exercise;
+	exercise.Index = "DailyMission_004";
+	exercise.DailyReward.Basic = exercise.DailyReward.Bonus = {10, 20, 30};
+	ClearExercise(exercise, {2, 1, 0}, {0, 0, 0});
+	ClearExercise(exercise, {1, 0, 0}, {1, 0, 0});
+	const Records<DailyBattleData> &results = Player().BattleData.DailyBattleList;
+	ASSERT_EQ(results.size(), 1u);
+	EXPECT_EQ(results[0]->Index, exercise.Index);
+	EXPECT_EQ(results[0]->BasicCount, 3);
+	EXPECT_EQ(results[0]->BonusCount, 1);
+}
+
 TEST_F(Earnings, ABoostCountsUntilThreeDaysBeforeTheBattlesEnd)
 {
 	Boost(1);
