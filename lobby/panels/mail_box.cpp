@@ -6,6 +6,7 @@
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/ui/scroll.h"
+#include "lobby/equipment/cards.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
