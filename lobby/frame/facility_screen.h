@@ -18,7 +18,6 @@ public:
 		Routine (*end)() = nullptr;
 		Routine (*beforeHome)() = nullptr; // what the home button clears away first, if anything
 		Obj (*root)() = nullptr;           // below which its elements lie
-		void (*beforeFade)() = nullptr;    // of a side screen: while the lobby home still shows
 	};
 	FacilityScreen(const char *name, Calls calls);
 

@@ -92,8 +92,6 @@ Routine Manager_UI::_LobbySubButtonClick(std::string Name)
 	}
 	const FacilityScreen *screen = &FacilityScreen::Named(Name == "Shop" ? "Store" : Name);
 	const InputHold hold;
-	if(screen->Call.beforeFade)
-		screen->Call.beforeFade();
 	if(screen->Call.end) // it takes the lobby home's place
 		co_await Lobby_EndPresentation();
 	co_await StartScreen(screen);
