@@ -257,7 +257,6 @@ void FiftyRounds(benchmark::State &state)
 	        "heed until Group_BFResult/Image_Close\n tap Group_BFResult/Image_Close\n heed until Group_StageType/00\n"
 	        "tap Top/Home\n heed until Lobby/Battle"};
 	Play(state, [&](JourneyPlayer &player) {
-		s_Watch = {};
 		int rounds = 0;
 		for(auto _ : state) {
 			for(const char *steps : kStops) {
