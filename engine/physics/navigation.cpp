@@ -80,7 +80,9 @@ void NavigationSurface::Bake()
 	});
 	for(const auto &[place, shape] : shapes)
 		AppendFaces(*shape, plan.obstacles);
-	s_InForce = m_Map = MapOf(std::move(plan));
+	// With a count of its own: a map that is only kept is no longer in force.
+	const auto hold = std::make_shared<std::shared_ptr<detail::WaterMap>>(MapOf(std::move(plan)));
+	s_InForce = m_Map = std::shared_ptr<detail::WaterMap>(hold, hold->get());
 }
 
 std::vector<Vec3> PlanPath(Vec3 from, Vec3 to)
