@@ -3,6 +3,7 @@
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
 #include "core/kit/tween_ui.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -10,6 +11,7 @@
 #include "engine/ui/controls.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/account.h"
+#include "rules/naval_command.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"
 #include "story/first_visit.h"
@@ -31,14 +33,11 @@ std::string EmblemImage(std::string_view index, const char *otherwise)
 void Manager_Playfab::OpenPopup(Obj popup, const std::string &window)
 {
 	Handle<Manager_UI> lobby = Manager_UI::Instance();
-	for(const char *name : {"Image_BG", "Image_Popup/Image_Close"}) {
-		Handle<Button> button = popup->Find<Button>(name);
-		button->RemoveAllListeners();
+	for(const char *name : {"Image_BG", "Image_Popup/Image_Close"})
 		if(lobby)
-			button->AddListener({lobby, [lobby] { lobby->BackButton(); }});
+			OnTap(popup, name, {lobby, [lobby] { lobby->BackButton(); }});
 		else
-			button->AddListener({this, [this, popup] { StartRoutine(ClosePopup(popup)); }});
-	}
+			OnTap(popup, name, {this, [this, popup] { StartRoutine(ClosePopup(popup)); }});
 	if(lobby)
 		return lobby->OpenPopup(window, popup);
 	popup->SetActive(true);
@@ -59,10 +58,9 @@ void Manager_Playfab::ShowLevelUp(int levelBefore, int diamonds)
 		return;
 	PlaySound("SFX_LevelUp");
 	Object &panel = *popup->Find("Image_Popup");
-	const size_t slash = std::min(m_PlayerIcon.find('/'), m_PlayerIcon.size());
-	const std::string frame = EmblemImage(m_PlayerIcon.substr(0, slash), "Emblem_Frame_00_Bronze");
-	const std::string icon =
-	        EmblemImage(m_PlayerIcon.substr(std::min(slash + 1, m_PlayerIcon.size())), "Emblem_Category_Fleet_00_Junior");
+	const PlayerIcon worn(m_PlayerIcon);
+	const std::string frame = EmblemImage(worn.Frame, "Emblem_Frame_00_Bronze");
+	const std::string icon = EmblemImage(worn.Emblem, "Emblem_Category_Fleet_00_Junior");
 	panel.Find<Image>("Group_Player/Image_Frame")->SetSprite(FindSprite("ui_player", frame));
 	panel.Find<Image>("Group_Player/Image_PlayerIcon")->SetSprite(FindSprite("ui_player", icon));
 	panel.Find<Text>("Group_Player/Text_CurLevel")->SetText("Lv." + std::to_string(levelBefore));
@@ -107,8 +105,7 @@ void Manager_Playfab::SynergySetting(int Fleet, const std::string &SynergyIndex)
 		const bool active = CountSynergy(synergy.Index) >= needed;
 		row->Get<Image>()->SetSprite(FindSprite("ui_synergy", synergy.Resource));
 		row->Get<Image>()->SetColor(StaticFunction::GetColor("White", active ? 1 : 0.25f));
-		row->Get<Button>()->RemoveAllListeners();
-		row->Get<Button>()->AddListener({this, [this, row] { SynergyRefresh(row); }});
+		OnTap(row, "", {this, [this, row] { SynergyRefresh(row); }});
 		if(synergy.Index == SynergyIndex)
 			SynergyRefresh(row);
 	}

@@ -12,6 +12,7 @@
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/common_writes.h"
+#include "rules/dockyard.h"
 #include "rules/items.h"
 #include "rules/ranked.h"
 #include "services/cloud_answer.h"
@@ -209,7 +210,7 @@ private:
 		now.DockyardData.CarrierBuildRewardSlot = known.DockyardData.CarrierBuildRewardSlot;
 		now.DockyardData.CompleteCarrierDateList = known.DockyardData.CompleteCarrierDateList;
 		for(const Ref<::SendData> &write : m_Player.SendDataList) {
-			if(write->DataType != "Dockyard" || (write->ActionType != "OverhaulStart" && write->ActionType != "OverhaulEnd"))
+			if(!kOverhaulStartWrite.Matches(*write) && !kOverhaulEndWrite.Matches(*write))
 				continue;
 			const size_t slot = size_t(std::atoi(write->Value.Get("Slot", "0").c_str()));
 			if(slot < std::min(now.DockyardData.SlotDataList.size(), known.DockyardData.SlotDataList.size()))

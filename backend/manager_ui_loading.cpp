@@ -14,6 +14,8 @@
 #include "engine/platform/platform.h"
 #include "lobby/frame/manager_ui.h"
 #include "modes/fortress/manager_ui_pve.h"
+#include "modes/sortie/manager_battle.h"
+#include "specs/ship_list.h"
 
 COMPONENT(Manager_UI_Loading, m_LoadScene, m_ProgressInfo, m_ProgressBar, m_BlackScreen, m_ScreenStatus, m_ViewScreenLog)
 HANDLERS(Manager_UI_Loading, QuitControl)
@@ -47,7 +49,7 @@ int TooltipCount(int level, int all)
 	return all;
 }
 
-// The managers that live in a scene end with their objects. Some of them are far above this one.
+// Ends a manager with its whole object, wherever in the scene that lies.
 void EndManager(std::string_view name)
 {
 	const ComponentType *type = FindComponentType(name);
@@ -159,10 +161,14 @@ void Manager_UI_Loading::SetFirstLoadingControl(float delay)
 	Start(ToLobby(delay + kFade));
 }
 
+// What outlives scenes goes too, or it would keep its old texts; the lobby brings it anew.
 void Manager_UI_Loading::SetLocalizationRefresh(float delay)
 {
-	EndManager("Manager_Dialog");
-	EndManager("Manager_Battle"); // its labels are in the old language; the lobby brings another
+	RenameUnits();
+	if(const Handle<Manager_Battle> sortie = Manager_Battle::Instance())
+		sortie->ForcedDestroy();
+	if(DialogDirector *director = DialogDirector::Present())
+		director->ForcedDestroy();
 	SetFirstLoadingControl(delay);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/platform/platform.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
+#include "services/cloud_answer.h"
 
 namespace {
 
@@ -22,7 +23,6 @@ constexpr Color kWhite{1, 1, 1, 1};
 // What a second sign-in is told, in the words of the game's first language.
 constexpr const char *kDuplicateTitle = "중복 로그인";
 constexpr const char *kDuplicateText = "다른 기기에서 접속이 확인되었습니다.";
-constexpr int kDuplicateSignIn = 1000;
 
 constexpr const char *kStorePage = "https://kelvarin.example/update";
 
@@ -94,7 +94,7 @@ void Manager_Playfab::ErrorPopup(const std::string &description)
 
 Routine Manager_Playfab::_ErrorPopup(std::string description)
 {
-	const bool duplicate = m_ErrorCode == kDuplicateSignIn;
+	const bool duplicate = m_ErrorCode == int(AnswerCode::DuplicateSignIn);
 	m_ErrorPopupRT->Find<Text>("Title")->SetText(duplicate ? kDuplicateTitle : "ERROR");
 	m_ErrorPopupRT->Find<Text>("Description")->SetText(duplicate ? kDuplicateText : description);
 	Handle<CanvasGroup> group = m_ErrorPopupRT->Get<CanvasGroup>();

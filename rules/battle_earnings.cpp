@@ -11,7 +11,9 @@
 #include "engine/data/format.h"
 #include "rules/events.h"
 #include "rules/items.h"
+#include "rules/markers.h"
 #include "rules/resources.h"
+#include "rules/sortie.h"
 
 namespace {
 
@@ -86,48 +88,41 @@ int Pay(const char *index, const char *counter, int amount)
 
 // --- The campaign's progress
 
-struct StagePlace {
-	int chapter, stage; // from 0
-
-	auto operator<=>(const StagePlace &) const = default;
-	std::string Key() const { return Format(chapter, "00") + "_" + Format(stage, "00"); }
-};
-
-std::optional<StagePlace> ReadPlace(std::string_view numbers, int first)
+std::optional<CampaignStage> ReadPlace(std::string_view numbers, int first)
 {
 	const std::vector<float> both = ReadNumbers(numbers, "_");
-	return both.size() == 2 ? std::optional(StagePlace{int(both[0]) - first, int(both[1]) - first}) : std::nullopt;
+	return both.size() == 2 ? std::optional(CampaignStage{int(both[0]) - first, int(both[1]) - first}) : std::nullopt;
 }
 
 // "Battlefront_2_5"
-std::optional<StagePlace> PlaceOf(const O_BattleFront &front)
+std::optional<CampaignStage> PlaceOf(const O_BattleFront &front)
 {
 	return ReadPlace(std::string_view(front.Index).substr(front.Index.find('_') + 1), 1);
 }
 
-void OpenFacilities(StagePlace cleared)
+void OpenFacilities(CampaignStage cleared)
 {
 	BuildingData &port = Player().BuildingData;
 	const std::pair<int &, int> openedByStage[] = {
 	        {port.TrainStationData.Level, 1}, {port.AcademyData.Level, 4}, {port.FactoryData.Level, 6}, {port.LabData.Level, 9}};
 	for(auto [level, stage] : openedByStage)
-		if(level == 0 && cleared >= StagePlace{0, stage})
+		if(level == 0 && cleared >= CampaignStage{0, stage})
 			level = 1;
 }
 
 // A chapter's last stage opens the convoys of the next.
-void OpenEscorts(StagePlace cleared)
+void OpenEscorts(CampaignStage cleared)
 {
 	Records<EscortData> &escorts = Player().BuildingData.PortData.EscortList;
 	const int last = escorts.empty() ? 0 : escorts.back()->Chapter;
-	const int reached = std::min(cleared.chapter + (cleared.stage >= kLastStage ? 2 : 1), kLastEscortChapter);
+	const int reached = std::min(cleared.Chapter + (cleared.Stage >= kLastStage ? 2 : 1), kLastEscortChapter);
 	for(int chapter = last + 1; chapter <= reached; chapter++)
 		for(int stage = 1; stage <= kEscortsAChapter; stage++)
 			escorts.push_back(std::make_shared<EscortData>(chapter, stage));
 }
 
 // Stars come in the order of the difficulties.
-bool EarnStar(StagePlace cleared, int difficulty)
+bool EarnStar(CampaignStage cleared, int difficulty)
 {
 	OrderedMap<int> &stars = Player().BattleData.BattleStar;
 	if(stars.Get(cleared.Key()) != difficulty)
@@ -137,13 +132,13 @@ bool EarnStar(StagePlace cleared, int difficulty)
 	return true;
 }
 
-void Advance(StagePlace cleared)
+void Advance(CampaignStage cleared)
 {
 	BattleData &progress = Player().BattleData;
-	if(progress.CurrentStage != cleared.Key() || cleared >= StagePlace{kLastChapter, kLastStage})
+	if(progress.CurrentStage != cleared.Key() || cleared >= CampaignStage{kLastChapter, kLastStage})
 		return;
-	const StagePlace next =
-	        cleared.stage < kLastStage ? StagePlace{cleared.chapter, cleared.stage + 1} : StagePlace{cleared.chapter + 1, 0};
+	const CampaignStage next = cleared.Stage < kLastStage ? CampaignStage{cleared.Chapter, cleared.Stage + 1}
+	                                                      : CampaignStage{cleared.Chapter + 1, 0};
 	progress.CurrentStage = next.Key();
 	progress.BattleStar[next.Key()] = 0;
 }
@@ -286,17 +281,17 @@ float WreckChance(const BattleDeeds &deeds, RewardSpecStatus &modifiers)
 
 bool IsFrontReached(const O_BattleFront &front)
 {
-	const std::optional<StagePlace> place = PlaceOf(front), current = ReadPlace(Player().BattleData.CurrentStage, 0);
-	return place && current && place->stage >= 0 && *place <= *current;
+	const std::optional<CampaignStage> place = PlaceOf(front), current = ReadPlace(Player().BattleData.CurrentStage, 0);
+	return place && current && place->Stage >= 0 && *place <= *current;
 }
 
 bool ClearFront(const O_BattleFront &front, int difficulty)
 {
-	const std::optional<StagePlace> place = PlaceOf(front);
+	const std::optional<CampaignStage> place = PlaceOf(front);
 	if(!place)
 		return false;
 	Player().AnalyticsStatus["BattleCount"]++;
-	Player().AnalyticsStatus["BattleFront(" + Format(place->chapter + 1) + "-" + Format(place->stage + 1) + ")"]++;
+	Player().AnalyticsStatus["BattleFront(" + place->Name() + ")"]++;
 	OpenFacilities(*place);
 	OpenEscorts(*place);
 	const bool star = EarnStar(*place, difficulty);
@@ -311,12 +306,7 @@ const Records<O_BattleFront_Path> &RouteOf(const O_BattleFront &front, int diffi
 
 int MostBattles(const Records<O_BattleFront_Path> &route) { return LongestWay(route, 0, route.size()); }
 
-void CompleteFirstTutorial()
-{
-	std::vector<std::string> &complete = Player().PlayerData.CompleteTutorialIndex;
-	if(!std::ranges::count(complete, kFirstTutorialWrite.DataType))
-		complete.emplace_back(kFirstTutorialWrite.DataType);
-}
+void CompleteFirstTutorial() { SetMarker(std::string(kFirstTutorialWrite.DataType), {}); }
 
 // --- Exercises and the Bermuda run
 

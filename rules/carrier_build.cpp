@@ -4,25 +4,16 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
+#include "rules/mail.h"
 
 namespace {
 
 DockyardData &Dockyard() { return Player().BuildingData.DockyardData; }
 
-// To the front on both sides: mail is collected by its position.
 void MailReward(const CarrierBuildStatus &carrier, int slot, DateTime utcNow)
 {
-	constexpr int kMailGrade = 5;
-	auto mail = std::make_shared<MailData>();
-	mail->InitDate = utcNow;
-	mail->Name = "UI_Menu_Mail_GetReward";
-	mail->Description = "UI_Menu_Mail_Description_03";
-	mail->ItemType = "Material";
-	mail->ItemIndex = Nearest(carrier.RewardIndex, slot);
-	mail->ItemGrade = kMailGrade;
-	mail->ItemCount = Nearest(carrier.RewardCount, slot);
-	mail->Receipt = carrier.Index;
-	Player().MailDataList.insert(Player().MailDataList.begin(), mail);
+	SendMail({"", "UI_Menu_Mail_GetReward", "UI_Menu_Mail_Description_03", carrier.Index}, "Material",
+	         Nearest(carrier.RewardIndex, slot), Nearest(carrier.RewardCount, slot), utcNow);
 }
 
 } // namespace

@@ -20,27 +20,6 @@ int DockQuickPrice(const DockyardSlotData &dock, DateTime utcNow)
 	return int(std::ceil(std::max(dock.EndTime.SecondsSince(utcNow), 0.0) / secondsADiamond));
 }
 
-const EscortStatus *EscortStageOf(const EscortData &escort)
-{
-	for(const Ref<EscortStatus> &stage : Tables().EscortStatusList)
-		if(stage->Chapter == escort.Chapter && stage->Stage == escort.Stage)
-			return stage.get();
-	return nullptr;
-}
-
-float EscortTimeBonus(const FleetData &fleet)
-{
-	constexpr std::string_view kClasses[] = {"BB", "CL", "DD"};
-	const std::vector<float> &bonuses = Tables().BuildingStatus.PortStatus.EscortBonus.Time;
-	float sum = 0;
-	for(const std::string &id : fleet.ShipList)
-		if(const Ref<PossessionShip> &ship = FindInstance(Player().ShipList, id))
-			for(size_t i = 0; i < std::min(std::size(kClasses), bonuses.size()); i++)
-				if(ship->Category == kClasses[i])
-					sum += bonuses[i];
-	return sum;
-}
-
 EscortProgress ProgressOfEscort(const EscortData &escort, const EscortStatus &stage, float timeBonus, DateTime utcNow)
 {
 	const int cycle = std::max(RoundToInt(timeBonus * float(stage.Time) * 0.01f + float(stage.Time)), 1);

@@ -3,7 +3,6 @@
 
 #include "core/records/facilities.h"
 #include "rules/escort.h"
-struct FleetData;
 
 // Until the academy's next recruit; 0 or below when one waits.
 double RecruitSecondsLeft(DateTime utcNow);
@@ -12,8 +11,6 @@ double RecruitSecondsLeft(DateTime utcNow);
 int DockQuickPrice(const DockyardSlotData &dock, DateTime utcNow);
 
 // --- An escort as its countdown shows it. The settlement counts a cycle up to a second longer.
-const EscortStatus *EscortStageOf(const EscortData &escort); // null when the tables lack it
-float EscortTimeBonus(const FleetData &fleet);               // percent, by her ships' classes
 struct EscortProgress {
 	int Risk = 0;
 	double SecondsLeft = 0; // of this cycle

@@ -9,6 +9,7 @@
 #include "rules/account.h"
 #include "rules/countdowns.h"
 #include "rules/events.h"
+#include "rules/fitting.h"
 #include "rules/fleet.h"
 #include "rules/items.h"
 #include "rules/ship.h"
@@ -64,7 +65,7 @@ bool IsDockFree(int slot) { return HasDock(slot) && !DockJob(slot); }
 const DockyardSlotData *DockJob(int slot)
 {
 	const DockyardSlotData *dock = HasDock(slot) ? Yard().SlotDataList[size_t(slot)].get() : nullptr;
-	return dock && !dock->Type.empty() ? dock : nullptr;
+	return StaticFunction::isEmptyDrydock(dock) ? nullptr : dock;
 }
 
 const ProduceResource &BuildRow(std::string_view type)
@@ -136,8 +137,7 @@ int OverhaulSeconds(const PossessionShip &ship, DateTime utcNow)
 bool StartOverhaul(int slot, const std::string &shipId, DateTime utcNow)
 {
 	const Ref<PossessionShip> &ship = FindInstance(Player().ShipList, shipId);
-	if(!IsDockFree(slot) || !ship || ship->HullStress < 1 || IsDocked(*ship) || IsAnalysed(shipId) ||
-	   (ship->Fleet > 0 && StaticFunction::isEscortFleet(ship->Fleet - 1)))
+	if(!IsDockFree(slot) || !ship || ship->HullStress < 1 || IsDocked(*ship) || IsAnalysed(shipId) || IsOnEscort(*ship))
 		return false;
 	SetDockJob(slot, {.Type = "Overhaul",
 	                  .Index = shipId,

@@ -9,13 +9,14 @@
 #include "core/records/player_records.h"
 #include "rules/account.h"
 #include "rules/collection.h"
+#include "rules/fitting.h"
 #include "specs/equipment_spec.h"
 #include "specs/ship_list.h"
 #include "specs/ship_spec.h"
 
 namespace {
 
-constexpr size_t kPartSlots = 4, kAircraftSlots = 6, kCrewSlots = 2, kModuleSlots = 5, kMods = 3;
+constexpr size_t kPartSlots = 4, kAircraftSlots = 6, kCrewSlots = 2, kModuleSlots = 5;
 constexpr size_t kGrades = 5;
 
 using Indexes = std::vector<std::string>;
@@ -175,7 +176,7 @@ Ref<ModernizationData> MakeModule(const std::string &index, int grade)
 	module->Index = RowOf(Tables().ModernizationStatusList, index).Index;
 	module->InstanceId = StaticFunction::GenerateGUID("Module");
 	module->Grade = grade;
-	for(size_t i = 0; i < kMods; i++)
+	for(int i = 0; i < kMods; i++)
 		module->ModList.push_back(std::make_shared<ModernizationModData>());
 	return module;
 }

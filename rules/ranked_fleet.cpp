@@ -7,13 +7,14 @@
 #include "core/records/player_records.h"
 #include "engine/data/copy.h"
 #include "rules/fleet.h"
+#include "rules/formation.h"
 #include "rules/items.h"
 #include "specs/calculate_ship.h"
 
 namespace {
 
 // Where the computer puts its ships: each on a row of its own, from one of the first four on.
-constexpr int kBotColumns = 6, kBotFirstRows = 4, kRows = 7;
+constexpr int kBotColumns = 6, kBotFirstRows = 4;
 constexpr int kBotLevelsBelow = 5, kBotLevelsAbove = 4;
 
 template<class T>
@@ -180,7 +181,7 @@ void PvpFleetInfo::SetFleet_Bot(int standardLevel, const std::vector<std::string
 	for(const std::string &index : fleetList) {
 		const auto ship = std::make_shared<PossessionShip>(index, index, standardLevel);
 		FleetData.ShipPosition_X.push_back(random::Range(0, kBotColumns));
-		FleetData.ShipPosition_Y.push_back((firstRow + int(ShipInfo.size())) % kRows);
+		FleetData.ShipPosition_Y.push_back((firstRow + int(ShipInfo.size())) % kGridRows);
 		ShipInfo.push_back(std::make_shared<PvpShipInfo>(ship));
 		if(ship->Category == "CV")
 			DrawAircraft(*ship);

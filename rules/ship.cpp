@@ -4,6 +4,8 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
+#include "rules/dockyard.h"
+#include "rules/fitting.h"
 #include "rules/fleet.h"
 #include "rules/items.h"
 #include "rules/price.h"
@@ -16,9 +18,7 @@ namespace {
 bool GiveUpSister(const PossessionShip &ship, const std::string &id)
 {
 	const Ref<PossessionShip> &sister = FindInstance(Player().ShipList, id);
-	if(!sister || sister.get() == &ship || sister->Index != ship.Index || sister->isLock || IsDocked(*sister) ||
-	   id == Player().BuildingData.LabData.AnalysisShipID ||
-	   (sister->Fleet > 0 && StaticFunction::isEscortFleet(sister->Fleet - 1)))
+	if(!sister || sister.get() == &ship || sister->Index != ship.Index || !MayGiveUp(id) || IsOnEscort(*sister))
 		return false;
 	RemoveShip(id);
 	return true;

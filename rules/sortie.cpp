@@ -4,6 +4,7 @@
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "engine/data/format.h"
+#include "rules/price.h"
 #include "rules/resources.h"
 
 namespace {
@@ -63,14 +64,11 @@ bool SpendSupplies(int count, SupplyUse use, DateTime utcNow)
 
 bool UnlockBermuda(int level, DateTime utcNow)
 {
-	constexpr const char *kDiamonds = "Resource_002";
 	const Records<O_BattleDaily> &depths = Tables().BattleBermudaList;
 	if(level != Player().PlayerData.BermudaLevel + 1 || size_t(level) >= depths.size())
 		return false;
-	const int price = depths[size_t(level)]->UnlockDiamond;
-	if(ResourceCount(kDiamonds) < price)
+	if(!Pay({{"Resource_002", depths[size_t(level)]->UnlockDiamond}}, utcNow))
 		return false;
-	ChangeResource(ResourceStack(kDiamonds), -price, false, utcNow);
 	Player().PlayerData.BermudaLevel = level;
 	return true;
 }

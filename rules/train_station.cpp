@@ -5,6 +5,7 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "rules/events.h"
+#include "rules/fleet.h"
 #include "rules/values.h"
 #include "rules/war_effort.h"
 
@@ -43,7 +44,7 @@ bool IsLineOpen(int line)
 const TrainData *RunOf(int line)
 {
 	const TrainData *run = IsLineOpen(line) ? Station().TrainList[size_t(line)].get() : nullptr;
-	return run && !run->Type.empty() ? run : nullptr;
+	return StaticFunction::isEmptyTrain(run) ? nullptr : run;
 }
 
 bool HasArrived(const TrainData &run, DateTime utcNow) { return utcNow.SecondsSince(run.StartTime) >= run.Time; }

@@ -1,6 +1,6 @@
 #pragma once
-// Whether the device has a connection, and of what kind. A desktop counts as online unless the
-// system says otherwise; the switch "network" ("on", "off", "mobile") is how a run changes it.
+// Whether the device has a connection, and of what kind. A desktop counts as online;
+// the switch "network" ("on", "off", "mobile") is how a run changes it.
 
 enum class Reachability { None, MobileData, LocalNetwork };
 Reachability GetReachability();

@@ -1,6 +1,6 @@
 #pragma once
 // Specifications of things that stay where they are: gun emplacements with a base, and sea mines. No table
-// delivers any yet; stages place shore targets as ships of the classes CG to AF.
+// delivers any; stages place shore targets as ships of the classes CG to AF.
 
 #include "specs/ship_spec.h"
 

@@ -34,7 +34,7 @@ std::string At(const char *const (&options)[Count], int order)
 	return order >= 0 && order < int(Count) ? options[order] : "-";
 }
 
-// The tactics screens have names for their options and no descriptions yet.
+// An option of the tactics screens has a name; its description is empty.
 template<size_t Count>
 std::string OptionText(const Name (&options)[Count], std::string_view code, std::string_view stringType)
 {

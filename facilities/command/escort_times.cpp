@@ -13,6 +13,7 @@
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
 #include "rules/countdowns.h"
+#include "rules/escort.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ private:
 	// Answers its risk.
 	int ShowEscort(const EscortData &escort)
 	{
-		const EscortStatus *stage = EscortStageOf(escort);
+		const EscortStatus *stage = FindEscortStatus(escort.Chapter, escort.Stage).get();
 		if(!stage)
 			return 0;
 		const EscortProgress progress =
@@ -80,7 +81,7 @@ private:
 		auto &[ships, bonus] = m_Bonuses[number];
 		if(ships != fleets[number]->ShipList) {
 			ships = fleets[number]->ShipList;
-			bonus = EscortTimeBonus(*fleets[number]);
+			bonus = EscortBonusOf(int(number)).time;
 		}
 		return bonus;
 	}

@@ -86,8 +86,7 @@ void ShowState(const Obj &card, const EscortStatus &route, const EscortData &esc
 	const bool isOut = IsEscortRunning(&escort);
 	EscortProgress progress{escort.Risk, 0};
 	if(isOut)
-		progress = ProgressOfEscort(escort, route, EscortTimeBonus(*Player().FleetDataList[size_t(escort.Fleet)]),
-		                            World::Get().Clock.UtcNow());
+		progress = ProgressOfEscort(escort, route, EscortBonusOf(escort.Fleet).time, World::Get().Clock.UtcNow());
 	const bool isAttacked = isOut && progress.Risk == kFullRisk;
 	SetText(card, "Image_Bottom/Text_Risk", std::to_string(progress.Risk) + "%");
 	SetFill(card, "Image_Bottom/Image_FG", progress.Risk, kFullRisk);

@@ -3,7 +3,6 @@
 
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
-#include "battle/control/battle_partners.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "engine/data/json.h"
@@ -13,9 +12,7 @@
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/lobby.h"
-#include "modes/sortie/manager_battle.h"
 #include "rules/common_writes.h"
-#include "specs/ship_list.h"
 
 class OptionsPopup : public Component {
 public:
@@ -97,17 +94,6 @@ void ShowLink(const Obj &button, bool isLinked)
 {
 	Show(button, "Image_Cover", isLinked);
 	SetColor(button, "Text", isLinked ? StaticFunction::Gray : StaticFunction::White);
-}
-
-// What outlives scenes goes too, or it would keep its old texts.
-void ReloadInNewLanguage()
-{
-	RenameUnits();
-	if(const Handle<Manager_Battle> sortie = Manager_Battle::Instance())
-		sortie->ForcedDestroy();
-	if(DialogDirector *director = DialogDirector::Present())
-		director->ForcedDestroy();
-	Manager_UI_Loading::Instance()->SetFirstLoadingControl(0);
 }
 
 const BackRow s_Options(0, "Option", {.closes = "Popup_Option"});
@@ -232,7 +218,7 @@ bool OptionsPopup::Change(T OptionData::*option, const T &value)
 void OptionsPopup::Option_Localization(std::string Target)
 {
 	if(!Target.empty() && Change(&OptionData::m_Language, Target))
-		ReloadInNewLanguage();
+		Manager_UI_Loading::Instance()->SetLocalizationRefresh(0);
 }
 
 void OptionsPopup::Option_Graphic(int Grade)
@@ -277,5 +263,5 @@ void OptionsPopup::Option_Default()
 	Options().VolumeRefresh();
 	Option_PerformanceRefresh();
 	if(Options().m_Language != language)
-		ReloadInNewLanguage();
+		Manager_UI_Loading::Instance()->SetLocalizationRefresh(0);
 }

@@ -1,6 +1,7 @@
 // "LimitCheck": turns the day, the week and the month for the player when they are due.
 
 #include "core/records/lookup.h"
+#include "rules/mail.h"
 #include "rules/quests.h"
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/period_turn.h"
@@ -44,8 +45,7 @@ const PeriodStep quests([](PeriodTurn &turn) {
 });
 
 const PeriodStep oldMail([](PeriodTurn &turn) {
-	std::erase_if(turn.Player.MailDataList,
-	              [&](const Ref<MailData> &mail) { return !mail || (!mail->LimitTime.IsZero() && mail->LimitTime <= turn.Now); });
+	std::erase_if(turn.Player.MailDataList, [&](const Ref<MailData> &mail) { return !mail || IsExpired(*mail, turn.Now); });
 });
 
 const CloudFunction limitCheck("LimitCheck", [](CloudCall &call) {

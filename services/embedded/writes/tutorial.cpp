@@ -13,8 +13,7 @@ namespace {
 void TakeOnCrew(WriteCall &write)
 {
 	const std::string &id = write.Text("TargetInstanceId");
-	const bool isUsed = std::ranges::any_of(write.Player.CrewList, [&](const auto &crew) { return crew->InstanceId == id; });
-	write.Require(!id.empty() && !isUsed, "the crew's id is not a new one");
+	write.Require(!id.empty() && !FindInstance(write.Player.CrewList, id), "the crew's id is not a new one");
 	AddCrew(MakeCrew(write.Text("TargetCrewIndex"), id));
 }
 
