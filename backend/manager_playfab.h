@@ -262,7 +262,6 @@ private:
 	Routine _AppleSignin();
 	void TakeApple(const AppleAccount::Credential &credential);
 	static void ForgetApple();
-	void TellLoginFailure(const ServiceError &error);
 	void TellSignIn(const LoginResult &result);
 	void SetLog(const std::string &text);  // in place of m_LogText
 	void LogStep(const std::string &line); // at its end; both move the title's bar
@@ -309,7 +308,6 @@ private:
 	Routine _ErrorPopup(std::string description);
 	Routine _ErrorPopupClick();
 	Routine _UM_Caution(std::string description);
-	Routine SignOutToTitle();
 
 	// --- player_state.cpp
 	void ReadRecords(const DataMap &data);

@@ -255,13 +255,6 @@ std::string DrawCrew()
 	return DrawAny(IndexesWhere(Tables().CrewStatusList, [](const O_CrewStatus &) { return true; }));
 }
 
-std::string DrawModule(std::string_view category)
-{
-	return DrawAny(IndexesWhere(Tables().ModernizationStatusList, [&](const ModernizationStatus &module) {
-		return module.Equip == category || module.Equip == "All";
-	}));
-}
-
 // --- Owning
 
 const Ref<PossessionShip> &FindShip(std::string_view id)

@@ -34,7 +34,6 @@ DrawnPart DrawPart(); // by the dockyard's published odds
 // Of one equipment type, such as "MainGun", or of any when it is empty.
 DrawnPart DrawPart(std::string_view type, const std::vector<float> &gradeOdds);
 std::string DrawCrew();
-std::string DrawModule(std::string_view category); // one that a ship of that class can carry
 
 // --- Owning
 const Ref<PossessionShip> &FindShip(std::string_view id); // warship or carrier; empty when the player has none

@@ -2,9 +2,9 @@
 // How the game tells the back end what the player did. A kind of write is spelt once, in the
 // header of the rule that both sides apply:
 //
-//     constexpr WriteKind kPartLock{"Part", "PartLock"};                                  // rules/part.h
-//     ReplaceWrite(kPartLock, "TargetID", {{"TargetID", id}, {"isLock", true}});          // the screen
-//     const WriteHandler lock(kPartLock, [](WriteCall &write) { ... });                   // the back end
+//     constexpr WriteKind kPartLockWrite{"Part", "PartLock"};                             // rules/fitting.h
+//     ReplaceWrite(kPartLockWrite, "TargetID", {{"TargetID", id}, {"isLock", true}});     // the screen
+//     const WriteHandler lock(kPartLockWrite, [](WriteCall &write) { ... });              // the back end
 //
 // Writes wait in the SendDataList of the records in force until their batch leaves.
 

@@ -44,8 +44,6 @@ void SignOut() { s_Authenticated = false; }
 
 namespace AppleAccount {
 
-bool IsSupported() { return engine::GetPlatform() == engine::Platform::Apple; }
-
 void Login(bool, std::function<void(const Credential &)> success, std::function<void()> failure)
 {
 	Later(0, [success = std::move(success), failure = std::move(failure)] {

@@ -24,7 +24,6 @@ struct Credential {
 };
 enum class CredentialState { Authorized, Revoked, NotFound };
 
-bool IsSupported();
 // The quick way asks nothing of a player who has signed in here before.
 void Login(bool quick, std::function<void(const Credential &)> success, std::function<void()> failure);
 void GetCredentialState(const std::string &userId, std::function<void(CredentialState)> success, std::function<void()> failure);

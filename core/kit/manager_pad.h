@@ -21,7 +21,6 @@ public:
 
 	void AskSize();
 	bool IsDownloaded();
-	bool IsDownloadActive() const { return m_Request != nullptr; }
 	void StartDownload(); // once
 	AssetDeliveryStatus GetStatus() { return m_Request ? m_Request->GetStatus() : AssetDeliveryStatus::Pending; }
 	AssetDeliveryErrorCode GetError() { return m_Request ? m_Request->GetError() : AssetDeliveryErrorCode::NoError; }

@@ -33,12 +33,6 @@ int LayerNumber(std::string_view name)
 	return int(found - names.begin());
 }
 
-const std::string &LayerName(int layer)
-{
-	static const std::string none;
-	return layer >= 0 && layer < kLayerCount ? LayerNames()[size_t(layer)] : none;
-}
-
 uint32_t LayerBits(std::initializer_list<std::string_view> names)
 {
 	uint32_t bits = 0;

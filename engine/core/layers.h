@@ -14,7 +14,6 @@ constexpr int kLayerCount = 32;
 
 // The number of a layer. A name that nobody used before takes the next free number.
 int LayerNumber(std::string_view name);
-const std::string &LayerName(int layer); // "" for a free number
 // A mask with a bit for each of them.
 uint32_t LayerBits(std::initializer_list<std::string_view> names);
 uint32_t LayerBits(const std::vector<std::string> &names);

@@ -46,7 +46,6 @@ public:
 	Mat4 Projection() const;
 	void SetWorldToView(const Mat4 &matrix) { m_View = matrix, m_HasView = true; }
 	void SetProjection(const Mat4 &matrix) { m_Projection = matrix, m_HasProjection = true; }
-	void ResetMatrices() { m_HasView = m_HasProjection = false; }
 	// The projection with its near plane laid on a plane in view space: what lies behind it is not drawn.
 	Mat4 ObliqueProjection(Vec4 viewPlane) const;
 

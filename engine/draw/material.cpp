@@ -58,12 +58,6 @@ Vec4 Material::GetVector(std::string_view name) const
 	return value ? value->value : placing ? Vec4(1, 1, 0, 0) : Vec4(1);
 }
 
-Vec2 Material::GetTextureScale(std::string_view name) const
-{
-	const Value *value = FindValue(name);
-	return value ? Vec2(value->value) : Vec2(1);
-}
-
 Vec2 Material::GetTextureOffset(std::string_view name) const
 {
 	const Value *value = FindValue(name);

@@ -49,7 +49,6 @@ public:
 	float GetNumber(std::string_view name) const;
 	Ref<Texture> GetTexture(std::string_view name = "_MainTex") const;
 	Vec4 GetVector(std::string_view name) const; // a colour, or a texture's scale and offset as "_MainTex_ST"
-	Vec2 GetTextureScale(std::string_view name = "_MainTex") const;
 	Vec2 GetTextureOffset(std::string_view name = "_MainTex") const;
 	bool Has(std::string_view name) const;
 	void SetColor(std::string_view name, Color color);

@@ -8,19 +8,7 @@ namespace {
 
 std::vector<Renderer *> s_Renderers;
 
-// From the bottom up.
-constexpr std::string_view kSortingLayers[] = {"Default", "Ground", "Marker", "Effect", "Label", "Front"};
-
 } // namespace
-
-int FindSortingLayer(std::string_view name)
-{
-	for(int layer = 0; layer < int(std::size(kSortingLayers)); layer++)
-		if(kSortingLayers[layer] == name)
-			return layer;
-	LogOnce("There is no sorting layer \"" + std::string(name) + "\"");
-	return 0;
-}
 
 // --- Renderer
 

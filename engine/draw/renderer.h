@@ -152,8 +152,6 @@ private:
 	int m_Index = -1;
 };
 
-int FindSortingLayer(std::string_view name); // "Default" is 0
-
 // Shows a mesh at its object's place.
 class MeshRenderer : public Renderer {
 public:

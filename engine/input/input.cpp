@@ -203,14 +203,6 @@ const Touch *FirstTouch() { return s_Now.touches.empty() ? nullptr : &s_Now.touc
 
 bool KeyDown(Key key) { return s_Now.keys[int(key)].down; }
 bool KeyHeld(Key key) { return s_Now.keys[int(key)].held; }
-bool KeyUp(Key key) { return s_Now.keys[int(key)].up; }
-
-bool AnyKeyDown()
-{
-	auto isDown = [](const Signals &signals) { return signals.down; };
-	return PointerDown() || std::any_of(std::begin(s_Now.keys), std::end(s_Now.keys), isDown) ||
-	       std::any_of(std::begin(s_Now.buttons), std::end(s_Now.buttons), isDown);
-}
 
 Vec2 MousePosition() { return s_Now.mouse; }
 Vec2 MouseDelta() { return s_Now.mouseDelta; }

@@ -105,8 +105,6 @@ namespace input {
 // --- This frame. Positions are pixels of the screen, y from the bottom.
 bool KeyDown(Key key);
 bool KeyHeld(Key key);
-bool KeyUp(Key key);
-bool AnyKeyDown(); // a mouse button or a finger too
 
 Vec2 MousePosition();
 Vec2 MouseDelta();

@@ -71,7 +71,6 @@ public:
 
 	void SetInteger(std::string_view parameter, int value);
 	int GetInteger(std::string_view parameter) const;
-	void SetBool(std::string_view parameter, bool value) { SetInteger(parameter, value); }
 	const std::string &GetState() const;
 
 	void OnEnabled() override;

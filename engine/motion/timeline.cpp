@@ -32,12 +32,6 @@ void Timeline::Stop()
 	Tell(m_Stopped);
 }
 
-void Timeline::ForgetListener(const Component *listener)
-{
-	for(std::vector<Listening> *list : {&m_Played, &m_Stopped})
-		std::erase_if(*list, [&](const Listening &listening) { return listening.component == listener; });
-}
-
 // A listener may start or stop this or another timeline, and listen anew.
 void Timeline::Tell(const std::vector<Listening> &listeners)
 {

@@ -27,7 +27,6 @@ public:
 	// Reports end with the component that listens.
 	void OnPlayed(const Component *listener, Report report) { m_Played.push_back({listener, std::move(report)}); }
 	void OnStopped(const Component *listener, Report report) { m_Stopped.push_back({listener, std::move(report)}); }
-	void ForgetListener(const Component *listener);
 
 	void OnAttached() override;
 	void OnEnabled() override;

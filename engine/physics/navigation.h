@@ -22,7 +22,6 @@ public:
 	std::string obstacleLayer = "Island"; // the volumes on it that are on block the way
 
 	void Bake();
-	bool IsBaked() const { return m_Map != nullptr; }
 
 	NavigationSurface();
 	NavigationSurface(const NavigationSurface &other); // a copy is not baked

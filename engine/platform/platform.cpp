@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 Platform s_Platform = Platform::Desktop;
-std::string s_Language, s_Clipboard, s_LastLink;
+std::string s_Language, s_Clipboard;
 
 // From what a system calls its locales: "ko_KR.UTF-8", "zh_Hant_HK", "de", "C".
 std::string ReadLanguage()
@@ -92,10 +92,7 @@ bool OpenLink(const std::string &address)
 		LogWarning("Not a web address: " + address);
 		return false;
 	}
-	s_LastLink = address;
 	return !HasWindow() || SDL_OpenURL(address.c_str()) == 0;
 }
-
-const std::string &LastLink() { return s_LastLink; }
 
 } // namespace engine

@@ -22,8 +22,7 @@ std::string GetClipboard();
 void SetClipboard(const std::string &text);
 
 // Shows a page in the user's browser. Only web addresses are opened; false for anything else.
+// A run without a window opens nothing.
 bool OpenLink(const std::string &address);
-// A run without a window opens nothing and only remembers it here.
-const std::string &LastLink();
 
 } // namespace engine

@@ -74,7 +74,6 @@ private:
 // A falling factor: a thousandth is left after that many seconds.
 inline float Fading(float seconds) { return seconds > 0 ? std::exp(-6.9078f / (seconds * kRate)) : 0; }
 inline float Gain(float decibels) { return decibels <= -80 ? 0 : std::pow(10.f, decibels * 0.05f); }
-inline float Decibels(float gain) { return gain > 0.0001f ? 20 * std::log10(gain) : -80; }
 // Bends loud parts round, as a burst does in the ear.
 inline float Saturate(float x) { return x / std::sqrt(1 + x * x); }
 

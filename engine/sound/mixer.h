@@ -24,7 +24,6 @@ public:
 
 	// Goes over to a snapshot in that many real seconds; false when there is none of that name.
 	bool TransitionTo(std::string_view snapshot, float seconds);
-	const std::string &GetSnapshot() const { return m_Snapshot; }
 
 	// What a sound in that group is multiplied by, and how much of its treble is left: 0..1.
 	float Volume(std::string_view group) const;

@@ -733,10 +733,4 @@ std::vector<std::string> ListScenes()
 	return scenes;
 }
 
-void ReloadTrees()
-{
-	s_Hanging.clear();
-	s_Files.clear();
-}
-
 } // namespace engine

@@ -51,7 +51,5 @@ void ApplyCard(std::string_view card, Object &object);
 Obj BuildTree(std::string_view xml, Object *parent = nullptr, std::string_view source = "text");
 // Every scene that a file hangs in.
 std::vector<std::string> ListScenes();
-// Forgets the parsed files, so that changed ones are read again.
-void ReloadTrees();
 
 } // namespace engine

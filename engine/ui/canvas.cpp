@@ -25,18 +25,8 @@ bool Canvas::IsNested() const
 float Canvas::GetMatch() const
 {
 	constexpr float kWideScreen = 1.7777778f;
-	if(m_Match >= 0)
-		return m_Match;
 	return GetScreen().Aspect() > kWideScreen ? 1 : 0;
 }
-
-void Canvas::SetMatch(float match)
-{
-	m_Match = match;
-	Fit();
-}
-
-float Canvas::GetScaleFactor() const { return GetObject().GetScale().x; }
 
 void Canvas::Fit()
 {

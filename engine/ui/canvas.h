@@ -16,10 +16,8 @@ public:
 	// Higher ones lie on top. A nested canvas of order 0 is drawn in its place in the tree, others are lifted out of it, masks included.
 	void SetOrder(int value);
 	bool IsNested() const;
-	// 0 scales by the width, 1 by the height. Follows the screen's shape until it is set by hand.
+	// 0 scales by the width, 1 by the height. Follows the screen's shape.
 	float GetMatch() const;
-	void SetMatch(float match);
-	float GetScaleFactor() const; // pixels a unit
 	LayoutRect &Layout() const;
 
 	void OnAttached() override;
@@ -33,7 +31,6 @@ private:
 
 	int order = 0;
 	Vec2 reference{1280, 720};
-	float m_Match = -1;
 };
 
 // Whether a canvas takes touches. Every canvas has one; the game's input lock switches them

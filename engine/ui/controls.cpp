@@ -219,12 +219,6 @@ void Dropdown::SetOptions(std::vector<std::string> texts)
 	ShowChoice();
 }
 
-void Dropdown::AddOptions(const std::vector<std::string> &texts)
-{
-	options.insert(options.end(), texts.begin(), texts.end());
-	ShowChoice();
-}
-
 namespace {
 constexpr int kListOrder = 30000; // above everything
 constexpr int kListRows = 6;      // more are scrolled

@@ -108,10 +108,7 @@ class Dropdown : public Control {
 public:
 	int GetValue() const { return value; }
 	void SetValue(int index);
-	const std::vector<std::string> &GetOptions() const { return options; }
 	void SetOptions(std::vector<std::string> texts);
-	void AddOptions(const std::vector<std::string> &texts);
-	void ClearOptions() { SetOptions({}); }
 	bool IsOpen() const { return bool(m_List); }
 	void Open();
 	void Close();

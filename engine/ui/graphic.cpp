@@ -78,8 +78,6 @@ void Image::SetFill(float amount)
 	Repaint();
 }
 
-void Image::SetNativeSize() { Layout().SetSize(GetSprite()->size); }
-
 Vec2 Image::GetPreferredSize() const { return GetSprite()->size; }
 
 void Image::Paint(Painter &painter)

@@ -62,7 +62,6 @@ public:
 	void SetSprite(Sprite value); // null shows the default one
 	float GetFill() const { return fill; }
 	void SetFill(float amount); // held inside 0..1
-	void SetNativeSize();       // the element takes the picture's size
 	// Shown in place of the sprite, which reads back unchanged; null ends it.
 	void SetStateSprite(Sprite value);
 

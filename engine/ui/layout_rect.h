@@ -55,7 +55,6 @@ public:
 	Vec2 GetOffsetMax() const { return GetAnchoredPosition() + m_SizeDelta * (Vec2(1) - m_Pivot); }
 
 	// Offsets stay as they are when anchors change.
-	void SetAnchorMin(Vec2 anchor) { SetAnchors(anchor, m_AnchorMax); }
 	void SetAnchorMax(Vec2 anchor) { SetAnchors(m_AnchorMin, anchor); }
 	void SetAnchors(Vec2 min, Vec2 max);
 	void SetPivot(Vec2 pivot);

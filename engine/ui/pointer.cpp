@@ -292,7 +292,6 @@ bool IsPointerOverInterface(int pointer)
 	return found != s_Pointers.end() && found->second.overInterface;
 }
 
-int GetDragThreshold() { return s_DragThreshold; }
 void SetDragThreshold(int pixels) { s_DragThreshold = pixels; }
 void AddWorldFinder(WorldFinder finder) { s_Finders.push_back(finder); }
 

@@ -40,7 +40,6 @@ std::vector<Obj> HitTestInterface(Vec2 position);
 bool IsPointerOverInterface(int pointer = kMousePointer);
 
 // Pixels that a press may move before it is a drag.
-int GetDragThreshold();
 void SetDragThreshold(int pixels);
 
 // How a point of the screen finds what lies in the world. The nearest hit of all finders is taken.

@@ -73,12 +73,6 @@ void Text::SetBestFit(int smallest, int largest)
 	SetBestFit(true);
 }
 
-void Text::SetOverflow(bool across, bool down)
-{
-	Set(overflowX, across);
-	Set(overflowY, down);
-}
-
 TextStyle Text::GetStyle() const
 {
 	TextStyle style;

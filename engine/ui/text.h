@@ -21,7 +21,6 @@ public:
 	void SetFont(const Font *font);
 	int GetFontSize() const { return size; }
 	void SetFontSize(int value);
-	Align GetAlign() const { return align; }
 	void SetAlign(Align value);
 	Vec2 GetAlignment() const; // 0..1, from the lower left corner
 	TextStyle GetStyle() const;
@@ -30,12 +29,9 @@ public:
 	bool HasBestFit() const { return bestFit; }
 	void SetBestFit(bool on);
 	void SetBestFit(int smallest, int largest); // and switches it on
-	int GetBestFitMin() const { return minSize; }
-	int GetBestFitMax() const { return maxSize; }
 	// Lines may run past the rectangle's sides instead of being wrapped, and past its end instead of being cut off.
 	bool OverflowsAcross() const { return overflowX; }
 	bool OverflowsDown() const { return overflowY; }
-	void SetOverflow(bool across, bool down);
 
 	float GetPreferredWidth() const;  // of the longest line, unwrapped
 	float GetPreferredHeight() const; // at the element's present width
