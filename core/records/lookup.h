@@ -3,26 +3,33 @@
 // that nothing bears gives an empty reference.
 //
 // A ship's calculation looks up some sixty keys, many in lists of hundreds. So the place where a key was
-// found last is remembered, and counts only while the entry there still bears the key: lists may change
-// freely and nobody has to keep an index up to date.
+// found last is remembered, and counts only while the list is as long and the entry there still bears the key:
+// lists may change freely and nobody has to keep an index up to date.
 
 #include <array>
 #include <functional>
 
 #include "core/records/common.h"
 
-inline uint32_t &LastPlace(const void *list, std::string_view key)
+inline uint32_t &LastPlace(const void *list, size_t length, std::string_view key)
 {
-	constexpr size_t kPlaces = 4096;
-	static std::array<uint32_t, kPlaces> places{};
-	return places[(std::hash<std::string_view>()(key) ^ (reinterpret_cast<size_t>(list) >> 4)) % kPlaces];
+	struct Memory {
+		size_t question = 0;
+		uint32_t place = 0;
+	};
+	static std::array<Memory, 4096> memories;
+	const size_t question = std::hash<std::string_view>()(key) ^ (reinterpret_cast<size_t>(list) >> 4) ^ (length << 44);
+	Memory &memory = memories[question % memories.size()];
+	if(memory.question != question) // another's place could be that of a later match
+		memory = {question, 0};
+	return memory.place;
 }
 
 template<class T, class Base>
 const Ref<T> &FindBy(const Records<T> &list, std::string Base::*field, std::string_view key)
 {
 	auto bears = [&](const Ref<T> &entry) { return entry && (*entry).*field == key; };
-	uint32_t &place = LastPlace(&list, key);
+	uint32_t &place = LastPlace(&list, list.size(), key);
 	if(place < list.size() && bears(list[place]))
 		return list[place];
 	for(size_t i = 0; i < list.size(); i++)
