@@ -4,9 +4,10 @@
 
 #include "rules/ranked_writes.h"
 
-constexpr const char *kRankedCredit = "Ranked"; // owed while rewards wait for their popup
-
 enum class Sending { WithNextBatch, AtOnce };
 
 void QueueAwaited(WriteKind kind, const WriteValues &values = {}, Sending sending = Sending::WithNextBatch);
 bool IsAwaited(WriteKind kind);
+
+// The back end pays a claim at once. The game owes it until its popup shows, or the player leaves before that.
+void CreditPendingRewards();

@@ -151,6 +151,7 @@ void Manager_UI_PVP::Close()
 	m_Main.CloseTables();
 	m_Popup_SelectFleet->SetActive(false);
 	SwitchInfo_Last = Panel::Init;
+	CreditPendingRewards();
 }
 
 void Manager_UI_PVP::PVP_Backbutton() { Lobby().BackButton(); }

@@ -230,10 +230,7 @@ void Popup_RewardUI::RefreshReward_Check()
 	SetText(m_Root, "Frame/Top/Text_Title",
 	        LocalizationText(isRankUp ? "UI_Menu_PvP_Season_RankUpReward" : "UI_Menu_PvP_Season_Rewards"));
 	ShowRewardRow(m_Root->Find("Frame/Rewards"), state.GetRefresh_RewardList());
-	for(const auto &[material, count] : state.GetRefresh_RewardList())
-		Manager_UI::Instance()->ResourceChange(material, count, true, false);
-	state.ResetRefresh_RewardList();
-	Manager_Playfab::Instance()->SettleCredit(kRankedCredit);
+	CreditPendingRewards();
 	Open();
 	Celebrate(m_Root);
 }

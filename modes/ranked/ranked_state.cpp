@@ -23,7 +23,8 @@ const RecordsReadStep seasonInForce([] {
 	Player().PvpLogData.SetData();
 });
 
-// The back end pays at once, the game when the reward popup shows what is pending.
+constexpr const char *kRankedCredit = "Ranked";
+
 void QueueClaim(WriteKind kind, const WriteValues &values = {})
 {
 	if(Player().PvpInfoData.GetRefresh_RewardListCount() > 0)
@@ -123,6 +124,15 @@ Routine AskForRanking(Handle<Manager_Playfab> player, ObjectiveResultType result
 }
 
 } // namespace
+
+void CreditPendingRewards()
+{
+	PvpInfo &state = Player().PvpInfoData;
+	for(const auto &[material, count] : state.GetRefresh_RewardList())
+		ChangeInLobby(material, count);
+	state.ResetRefresh_RewardList();
+	Manager_Playfab::Instance()->SettleCredit(kRankedCredit);
+}
 
 // --- Seasons
 
