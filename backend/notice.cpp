@@ -1,10 +1,9 @@
 #include "backend/notice.h"
 
-#include <sstream>
-
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
 #include "core/texts/texts.h"
+#include "engine/data/parse.h"
 #include "engine/platform/platform.h"
 
 COMPONENT(UI_Notice, m_Group, m_InfoGroup, m_Title, m_NoteDate, m_CopyTexts, m_Overview, m_Button_CloseText, m_CopyedAlarm,
@@ -36,15 +35,6 @@ const Style *FindStyle(std::string_view name)
 		if(style.Name == name)
 			return &style;
 	return nullptr;
-}
-
-std::vector<std::string> Split(const std::string &key)
-{
-	std::vector<std::string> parts;
-	std::istringstream stream(key);
-	for(std::string part; std::getline(stream, part, '_');)
-		parts.push_back(part);
-	return parts;
 }
 
 // The column that the player reads; the conversion's notice is written in two languages only.
@@ -105,7 +95,8 @@ Routine UI_Notice::Init()
 	const bool title = Manager_UI_Loading::Instance() && Manager_UI_Loading::Instance()->m_SceneType == SceneType::Opening;
 	const Manager_Playfab &player = *Manager_Playfab::Instance();
 	for(const Ref<NoticeStatus> &row : title ? player.NoticeStatusList_AccountExchange : player.NoticeStatusList) {
-		const std::vector<std::string> key = Split(row->Key);
+		const std::vector<std::string_view> parts = Split(row->Key, '_');
+		const std::vector<std::string> key(parts.begin(), parts.end());
 		std::string value = Column(*row, title);
 		const bool fixed = SetFixedText(key, value);
 		if(fixed && key[1] != "Title" && key[1] != "Overview")

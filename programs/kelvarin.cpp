@@ -23,6 +23,7 @@ namespace {
 
 constexpr const char *kHelp = "kelvarin [--verbose] [name=value...]      play; --verbose shows the log as it is written\n"
                               "    screen=1600x900  language=English  account=veteran  time=2026-05-01T22:00\n"
+                              "    platform=phone  scene=MainScene  seed=7\n"
                               "kelvarin [--pictures FOLDER] --journey FILE...   play written journeys, without a window\n";
 
 // Seconds since the computer started, its sleep included: the harbour works on meanwhile.

@@ -1,6 +1,6 @@
 // Makes the back end's tables and the battle maps from their sources under content/, into "made" beside itself.
 
-#include <cstdio>
+#include <exception>
 
 #include "engine/core/log.h"
 #include "tools/tables/workbench.h"

@@ -1,8 +1,8 @@
 // Writes the game's sounds and music as WAV files, for whoever works on them.
 
 #include <cstdio>
-#include <exception>
 #include <filesystem>
+#include <stdexcept>
 
 #include "engine/core/world.h"
 #include "engine/sound/dsp.h"
@@ -37,12 +37,16 @@ int main(int count, char **words)
 	try {
 		World world;
 		std::filesystem::create_directories(words[1]);
-		for(int i = 2; i < count; i++)
-			for(const Ref<SoundClip> &clip : ClipsIn(words[i])) {
+		for(int i = 2; i < count; i++) {
+			const std::vector<Ref<SoundClip>> clips = ClipsIn(words[i]);
+			if(clips.empty())
+				throw std::runtime_error(std::string("There are no sounds in ") + words[i]);
+			for(const Ref<SoundClip> &clip : clips) {
 				std::string path = std::string(words[1]) + "/" + clip->name + ".wav";
 				Render(*clip, path);
 				std::printf("%s  %.1f s\n", path.c_str(), clip->length);
 			}
+		}
 	} catch(const std::exception &problem) {
 		std::fprintf(stderr, "%s\n", problem.what());
 		return 1;

@@ -96,8 +96,10 @@ int main(int count, char **arguments)
 	for(int i = 1; i < count; i++)
 		if(const auto &type = FindIndex(fleet.tables.ShipSpecStatusList, arguments[i]))
 			shown.push_back(type.get());
-		else
+		else {
 			std::fprintf(stderr, "specs_report: no ship is called %s\n", arguments[i]);
+			return 1;
+		}
 	if(count == 1)
 		for(const auto &type : fleet.tables.ShipSpecStatusList) {
 			auto same = std::find_if(shown.begin(), shown.end(),

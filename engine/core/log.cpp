@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 
 #include <cstdio>
+#include <mutex>
 #include <set>
 
 namespace engine {
@@ -12,6 +13,8 @@ std::string s_LastError;
 
 void Write(LogLevel level, const std::string &line)
 {
+	static std::recursive_mutex lock; // pictures are drawn, and may fail, on several threads at once
+	const std::lock_guard guard(lock);
 	if(level == LogLevel::Error) {
 		s_Errors++;
 		s_LastError = line;
@@ -23,6 +26,7 @@ void Write(LogLevel level, const std::string &line)
 	const char *label = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
 	std::fprintf(stderr, "%s%s\n", label, line.c_str());
 }
+
 bool IsNew(const std::string &line)
 {
 	static std::set<std::string> seen;

@@ -1,11 +1,11 @@
 #include "engine/journey/player.h"
 
-#include <charconv>
 #include <filesystem>
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/data/json.h"
+#include "engine/data/parse.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/platform/platform.h"
@@ -66,20 +66,15 @@ JourneyStep::JourneyStep(const char *verb, size_t fewestWords, size_t mostWords,
 double ToNumber(const std::string &word)
 {
 	double number = 0;
-	auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-	if(error != std::errc() || end != word.data() + word.size())
+	if(!ParseNumber(word, number))
 		throw JourneyFailed("'" + word + "' is no number");
 	return number;
 }
 
 Vec2 ToScreenPoint(const std::string &place)
 {
-	JourneyWords numbers(1);
-	for(char letter : place.substr(1))
-		if(letter == ',')
-			numbers.emplace_back();
-		else
-			numbers.back() += letter;
+	const std::vector<std::string_view> parts = Split(std::string_view(place).substr(1), ',');
+	const JourneyWords numbers(parts.begin(), parts.end());
 	if(numbers.size() == 2)
 		return Vec2(ToCoordinate(numbers[0], GetScreen().width), ToCoordinate(numbers[1], GetScreen().height));
 	if(numbers.size() != 3 || !Camera::Main())

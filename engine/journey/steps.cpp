@@ -76,19 +76,6 @@ void Gone(Player &player, const Words &words)
 	player.Await("it is still shown", [&] { return !AnyShown(words[0]); });
 }
 
-std::string WithoutTags(const std::string &text)
-{
-	std::string plain;
-	for(size_t i = 0; i < text.size(); i++) {
-		const size_t end = text[i] == '<' ? text.find('>', i) : text.npos;
-		if(end == text.npos)
-			plain += text[i];
-		else
-			i = end;
-	}
-	return plain;
-}
-
 void AwaitText(Player &player, const std::string &path, const std::function<bool(const std::string &)> &fits)
 {
 	std::string last = "nothing";
@@ -106,13 +93,13 @@ void AwaitText(Player &player, const std::string &path, const std::function<bool
 void Contains(Player &player, const Words &words)
 {
 	AwaitText(player, words[0], [&](const std::string &text) {
-		return text.find(words[1]) != text.npos || WithoutTags(text).find(words[1]) != text.npos;
+		return text.find(words[1]) != text.npos || StripTags(text).find(words[1]) != text.npos;
 	});
 }
 
 void Reads(Player &player, const Words &words)
 {
-	AwaitText(player, words[0], [&](const std::string &text) { return WithoutTags(text) == words[1]; });
+	AwaitText(player, words[0], [&](const std::string &text) { return StripTags(text) == words[1]; });
 }
 
 // "Lv. 1,250 / 3,000" gives 1250.
@@ -128,7 +115,7 @@ std::optional<double> FirstNumber(std::string text)
 void Number(Player &player, const Words &words)
 {
 	AwaitText(player, words[0], [&](const std::string &text) {
-		const std::optional<double> number = FirstNumber(WithoutTags(text));
+		const std::optional<double> number = FirstNumber(StripTags(text));
 		return number && Compares(*number, words[1], ToNumber(words[2]));
 	});
 }

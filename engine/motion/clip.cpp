@@ -1,8 +1,7 @@
 #include "engine/motion/clip.h"
 
-#include <charconv>
-
 #include "engine/core/log.h"
+#include "engine/data/parse.h"
 #include "engine/ui/listeners.h"
 
 RECORD_ENUM(engine::MotionEase, Smooth, Linear, Step)
@@ -15,22 +14,6 @@ namespace engine {
 namespace {
 
 constexpr int kMostNumbers = 4;
-
-// The numbers before the next ';', the time first.
-std::vector<float> TakeKey(const char *&at, const char *end)
-{
-	std::vector<float> numbers;
-	for(; at < end && *at != ';'; at++) {
-		float number = 0;
-		auto [next, error] = std::from_chars(at, end, number);
-		if(error != std::errc())
-			continue;
-		numbers.push_back(number);
-		at = next - 1;
-	}
-	at += at < end;
-	return numbers;
-}
 
 int NumbersIn(ValueKind kind)
 {
@@ -109,9 +92,8 @@ void Motion::Bind(const MotionTrack &description, Object &root)
 	}
 
 	std::vector<CurveKey> keys[kMostNumbers];
-	const char *at = description.keys.data(), *end = at + description.keys.size();
-	while(at < end)
-		if(std::vector<float> key = TakeKey(at, end); key.size() > 1)
+	for(std::string_view written : Split(description.keys, ';'))
+		if(std::vector<float> key = FindNumbers(written); key.size() > 1) // the time comes first
 			for(int i = 0; i < track.count; i++)
 				// One number serves all three of a scale.
 				keys[i].push_back({key[0], key[std::min(size_t(i) + 1, key.size() - 1)]});

@@ -1,6 +1,5 @@
 // Lets the pointer reach volumes in the world, behind all interface.
 
-#include "engine/core/world.h"
 #include "engine/draw/camera.h"
 #include "engine/physics/queries.h"
 #include "engine/ui/pointer.h"
@@ -24,14 +23,7 @@ bool FindVolume(Vec2 position, WorldHit &hit)
 	return false;
 }
 
-void Register()
-{
-	static const bool once = (AddWorldFinder(&FindVolume), true);
-	(void)once;
-}
-
-const System pointing(
-        Phase::Input, -100, [] {}, &Register);
+const bool s_Added = (AddWorldFinder(&FindVolume), true);
 
 } // namespace
 } // namespace engine

@@ -135,6 +135,7 @@ struct SoundDevice::State {
 	{
 		alSourceStop(voice.source);
 		alSourcei(voice.source, AL_BUFFER, 0);
+		alSourcei(voice.source, AL_LOOPING, AL_FALSE); // music that comes next would repeat its first pieces
 		voice.feed.reset();
 		if(!voice.pieces.empty())
 			alDeleteBuffers(ALsizei(voice.pieces.size()), voice.pieces.data());

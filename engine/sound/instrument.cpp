@@ -67,7 +67,8 @@ void RecordSection(InstrumentZone &zone, const InstrumentSpec &spec)
 	zone.loops = true;
 	zone.length = kSectionLength;
 	zone.samples = dsp::FromSpectrum(spectrum);
-	zone.samples.insert(zone.samples.end(), zone.samples.begin(), zone.samples.begin() + kOverhang);
+	zone.samples.resize(zone.samples.size() + kOverhang);
+	std::copy_n(zone.samples.begin(), kOverhang, zone.samples.end() - kOverhang);
 	Normalise(zone.samples, kSectionLength);
 }
 

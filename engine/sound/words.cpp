@@ -1,18 +1,9 @@
 #include "engine/sound/words.h"
 
-#include <charconv>
-
 #include "engine/data/json.h"
 
 namespace engine {
 namespace {
-
-std::string_view Trim(std::string_view text)
-{
-	constexpr const char *kBlanks = " \t\r";
-	size_t first = text.find_first_not_of(kBlanks);
-	return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
 
 // A sharp note holds a "#" too: a comment starts with one after a blank.
 std::string_view WithoutComment(std::string_view line)
@@ -57,16 +48,6 @@ std::vector<WordLine> ReadWordLines(std::string_view text, const std::string &fi
 	return lines;
 }
 
-std::vector<std::string_view> Split(std::string_view text, char separator)
-{
-	std::vector<std::string_view> parts;
-	size_t start = 0;
-	for(size_t end; (end = text.find(separator, start)) != text.npos; start = end + 1)
-		parts.push_back(text.substr(start, end - start));
-	parts.push_back(text.substr(start));
-	return parts;
-}
-
 void WordLine::Fail(const std::string &what) const { throw DataError(place + ": " + what); }
 
 std::string_view WordLine::Word(size_t index) const
@@ -79,8 +60,7 @@ std::string_view WordLine::Word(size_t index) const
 float WordLine::Number(std::string_view text) const
 {
 	float value = 0;
-	auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-	if(error != std::errc() || end != text.data() + text.size())
+	if(!ParseNumber(text, value))
 		Fail("'" + std::string(text) + "' is not a number");
 	return value;
 }

@@ -7,6 +7,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/data/parse.h"
+
 namespace engine {
 
 struct WordLine {
@@ -23,8 +25,5 @@ struct WordLine {
 
 // `text` must outlive the lines.
 std::vector<WordLine> ReadWordLines(std::string_view text, const std::string &file);
-
-// The parts between a separator; empty ones too.
-std::vector<std::string_view> Split(std::string_view text, char separator);
 
 } // namespace engine

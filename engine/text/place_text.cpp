@@ -1,8 +1,8 @@
 // From a string to lines of glyphs.
 
 #include <algorithm>
-#include <charconv>
 
+#include "engine/data/parse.h"
 #include "engine/text/font_library.h"
 #include "engine/text/utf8.h"
 
@@ -34,18 +34,10 @@ bool ReadColor(std::string_view text, Color &color)
 			color = value.WithAlpha(color.a);
 			return true;
 		}
-	if(text.size() != 7 && text.size() != 9)
+	Color written;
+	if(!ParseColor(text, written))
 		return false;
-	uint32_t number = 0;
-	const char *end = text.data() + text.size();
-	if(text[0] != '#' || std::from_chars(text.data() + 1, end, number, 16).ptr != end)
-		return false;
-	float alpha = color.a;
-	if(text.size() == 9) {
-		alpha *= float(number & 255) / 255;
-		number >>= 8;
-	}
-	color = {float(number >> 16 & 255) / 255, float(number >> 8 & 255) / 255, float(number & 255) / 255, alpha};
+	color = written.WithAlpha(color.a * written.a);
 	return true;
 }
 
@@ -95,8 +87,8 @@ bool IsSpace(char32_t code) { return code == ' ' || code == '\t' || code == 0x30
 // Signs that are written without spaces between words. Korean has spaces and breaks at them.
 bool IsIdeograph(char32_t code)
 {
-	return (code >= 0x2e80 && code < 0x3100) || (code >= 0x3100 && code < 0xa000) || (code >= 0xf900 && code < 0xfb00) ||
-	       (code >= 0xff00 && code < 0xffa0) || (code >= 0x20000 && code < 0x30000);
+	return (code >= 0x2e80 && code < 0xa000) || (code >= 0xf900 && code < 0xfb00) || (code >= 0xff00 && code < 0xffa0) ||
+	       (code >= 0x20000 && code < 0x30000);
 }
 
 bool IsKatakana(char32_t code) { return (code >= 0x30a1 && code <= 0x30fa) || code == 0x30fc; }

@@ -1,39 +1,16 @@
 #include "engine/tree/text_value.h"
 
-#include <charconv>
+#include "engine/data/parse.h"
 
 namespace engine {
 namespace {
 
-template<class T>
-bool ParseNumber(std::string_view text, T &value)
-{
-	if(text.starts_with('+'))
-		text.remove_prefix(1);
-	T number{};
-	auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	if(error != std::errc() || end != text.data() + text.size())
-		return false;
-	value = number;
-	return true;
-}
-
-std::string_view Trim(std::string_view text)
-{
-	size_t first = text.find_first_not_of(" \t\n\r");
-	return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\n\r") + 1 - first);
-}
-
 bool SetList(const ValueType &type, void *value, std::string_view text)
 {
 	type.clear(value);
-	text = Trim(text);
-	while(!text.empty()) {
-		size_t end = text.find(';');
-		if(!SetFromText(type.element(), type.append(value), Trim(text.substr(0, end))))
+	for(std::string_view entry : SplitList(text))
+		if(!SetFromText(type.element(), type.append(value), entry))
 			return false;
-		text = end == text.npos ? std::string_view() : text.substr(end + 1);
-	}
 	return true;
 }
 
@@ -55,29 +32,6 @@ int ParseNumbers(std::string_view text, float *numbers, int count)
 		text.remove_prefix(end);
 	}
 	return found;
-}
-
-bool ParseColor(std::string_view text, Color &color)
-{
-	if(!text.starts_with('#'))
-		return false;
-	text.remove_prefix(1);
-	bool brief = text.size() == 3;
-	if(!brief && text.size() != 6 && text.size() != 8)
-		return false;
-	unsigned bits = 0;
-	auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), bits, 16);
-	if(error != std::errc() || end != text.data() + text.size())
-		return false;
-	auto part = [bits](int shift) { return float(bits >> shift & 0xff) / 255; };
-	auto digit = [bits](int shift) { return float(bits >> shift & 0xf) / 15; };
-	if(brief)
-		color = {digit(8), digit(4), digit(0), 1};
-	else if(text.size() == 6)
-		color = {part(16), part(8), part(0), 1};
-	else
-		color = {part(24), part(16), part(8), part(0)};
-	return true;
 }
 
 bool SetFromText(const ValueType &type, void *value, std::string_view text)

@@ -8,10 +8,8 @@
 
 namespace engine {
 
-// False when the text is no value of that type; `value` is then as it was.
+// False when the text is no value of that type.
 bool SetFromText(const ValueType &type, void *value, std::string_view text);
-// "#rgb", "#rrggbb" or "#rrggbbaa".
-bool ParseColor(std::string_view text, Color &color);
 // Numbers parted by spaces or commas; how many there were, at most `count`.
 int ParseNumbers(std::string_view text, float *numbers, int count);
 

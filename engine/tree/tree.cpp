@@ -1,7 +1,6 @@
 #include "engine/tree/tree.h"
 
 #include <algorithm>
-#include <charconv>
 #include <deque>
 #include <stdexcept>
 #include <unordered_map>
@@ -13,6 +12,7 @@
 #include "engine/core/type.h"
 #include "engine/core/world.h"
 #include "engine/data/format.h"
+#include "engine/data/parse.h"
 #include "engine/data/resources.h"
 #include "engine/tree/text_value.h"
 #include "engine/ui/layout_rect.h"
@@ -136,7 +136,7 @@ public:
 		const char *counter = making.count ? making.count.value() : "i";
 		int count = 0;
 		std::string text = Fill(making.repeat.value());
-		if(std::from_chars(text.data(), text.data() + text.size(), count).ec != std::errc())
+		if(!ParseNumber(text, count))
 			Fail(node, "repeat is no number: '" + text + "'");
 		m_Variables.emplace_back(counter, "");
 		for(int i = 0; i < count; i++) {
@@ -498,10 +498,12 @@ private:
 				continue;
 			if(field)
 				SetField(node, component, field->type(), field->In(&component), value);
-			else if(name == "enabled")
+			else if(name != "enabled")
+				Fail(node, component.GetType().name + " has no field '" + std::string(name) + "'");
+			else if(value == "true" || value == "false")
 				component.SetEnabled(value == "true");
 			else
-				Fail(node, component.GetType().name + " has no field '" + std::string(name) + "'");
+				Fail(node, "enabled is true or false, not '" + std::string(value) + "'");
 		}
 		for(pugi::xml_node inner = node.first_child(); inner; inner = inner.next_sibling())
 			SetInner(inner, component, *fields, &component);
@@ -525,16 +527,8 @@ private:
 
 	void SetLinks(pugi::xml_node node, Component &component, const ValueType &type, void *list, std::string_view text)
 	{
-		std::vector<std::string_view> paths;
-		while(!text.empty()) {
-			size_t end = text.find(';');
-			std::string_view path = text.substr(0, end);
-			while(path.starts_with(' ') || path.starts_with('\n') || path.starts_with('\t'))
-				path.remove_prefix(1);
-			if(!path.empty())
-				paths.push_back(path);
-			text = end == text.npos ? std::string_view() : text.substr(end + 1);
-		}
+		std::vector<std::string_view> paths = SplitList(text);
+		std::erase(paths, "");
 		type.clear(list);
 		for(size_t i = 0; i < paths.size(); i++)
 			type.append(list);
@@ -622,12 +616,10 @@ const std::vector<Hanging> &AllHanging()
 			std::string into = root.attribute("into").value();
 			if(into.empty())
 				throw TreeError(resource + ": it does not say where it hangs (into)");
-			for(size_t start = 0, end = 0; end < into.size(); start = end + 1) {
-				end = std::min(into.find(';', start), into.size());
-				const std::string place = into.substr(start, end - start);
+			for(std::string_view place : SplitList(into)) {
 				const size_t slash = place.find('/');
-				const std::string path = slash == place.npos ? "" : place.substr(slash + 1);
-				hanging.push_back({root, &file, place.substr(0, slash), path, root.attribute("order").as_int()});
+				const std::string scene(place.substr(0, slash)), path(slash == place.npos ? "" : place.substr(slash + 1));
+				hanging.push_back({root, &file, scene, path, root.attribute("order").as_int()});
 			}
 		} catch(const std::exception &error) {
 			LogError(error.what());

@@ -385,9 +385,9 @@ bool Interface::Paint(Graphic &graphic, float scale)
 	painted.size = graphic.Layout().GetSize();
 	painted.scale = painted.seenScale = scale;
 	painted.turned = IsTurned(graphic.GetObject());
+	painted.generation = Atlas::Get().Generation(); // if it starts over on the way, what was painted until then is stale
 	Painter painter(painted, std::max(scale, 0.01f));
 	graphic.Paint(painter);
-	painted.generation = Atlas::Get().Generation();
 	graphic.m_PaintedStale = false;
 	return painted.complete;
 }

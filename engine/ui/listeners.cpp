@@ -1,11 +1,11 @@
 #include "engine/ui/listeners.h"
 
-#include <charconv>
 #include <optional>
 #include <unordered_map>
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/data/parse.h"
 
 namespace engine {
 namespace {
@@ -25,12 +25,6 @@ struct Call {
 };
 
 // --- Reading.
-
-std::string_view Trim(std::string_view text)
-{
-	const size_t first = text.find_first_not_of(" \t\n");
-	return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\n") + 1 - first);
-}
 
 // Takes the next call off the text; a quoted argument may hold any sign.
 Call TakeCall(std::string_view &text)
@@ -64,9 +58,7 @@ template<class Number>
 std::optional<Argument> ReadNumber(std::string_view text)
 {
 	Number number = 0;
-	const char *end = text.data() + text.size();
-	auto [rest, error] = std::from_chars(text.data(), end, number);
-	return rest == end && error == std::errc() ? std::optional<Argument>(number) : std::nullopt;
+	return ParseNumber(text, number) ? std::optional<Argument>(number) : std::nullopt;
 }
 
 std::optional<Argument> ReadArgument(std::string_view text, ArgumentKind kind, Object &element)

@@ -1,6 +1,5 @@
 #include "engine/ui/picture.h"
 
-#include <charconv>
 #include <cstring>
 #include <fstream>
 #include <unordered_map>
@@ -9,6 +8,7 @@
 #include <librsvg/rsvg.h>
 
 #include "engine/core/log.h"
+#include "engine/data/parse.h"
 #include "engine/data/resources.h"
 #include "engine/draw/device.h"
 #include "engine/draw/material.h"
@@ -32,23 +32,6 @@ std::string_view Attribute(std::string_view element, std::string_view name)
 	return {};
 }
 
-std::vector<float> Numbers(std::string_view text)
-{
-	std::vector<float> numbers;
-	const char *at = text.data(), *end = at + text.size();
-	while(at < end) {
-		float number = 0;
-		auto [rest, error] = std::from_chars(at, end, number);
-		if(error != std::errc()) {
-			at++;
-			continue;
-		}
-		numbers.push_back(number);
-		at = rest;
-	}
-	return numbers;
-}
-
 // Size and borders stand in the <svg> element: reading it is enough to lay a screen out.
 bool ReadHead(Picture &picture)
 {
@@ -63,15 +46,15 @@ bool ReadHead(Picture &picture)
 		return false;
 	std::string_view element = std::string_view(start).substr(from, start.find('>', from) - from);
 
-	std::vector<float> box = Numbers(Attribute(element, "viewBox"));
-	std::vector<float> width = Numbers(Attribute(element, "width")), height = Numbers(Attribute(element, "height"));
+	std::vector<float> box = FindNumbers(Attribute(element, "viewBox"));
+	std::vector<float> width = FindNumbers(Attribute(element, "width")), height = FindNumbers(Attribute(element, "height"));
 	if(!width.empty() && !height.empty())
 		picture.size = {width[0], height[0]};
 	else if(box.size() == 4)
 		picture.size = {box[2], box[3]};
 	else
 		return false;
-	std::vector<float> slice = Numbers(Attribute(element, "data-slice"));
+	std::vector<float> slice = FindNumbers(Attribute(element, "data-slice"));
 	if(slice.size() == 1)
 		picture.border = Vec4(slice[0]);
 	else if(slice.size() == 4)

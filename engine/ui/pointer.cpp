@@ -13,7 +13,13 @@ namespace engine {
 namespace {
 
 int s_DragThreshold = 10;
-std::vector<WorldFinder> s_Finders;
+
+// They are added before `main`.
+std::vector<WorldFinder> &Finders()
+{
+	static std::vector<WorldFinder> finders;
+	return finders;
+}
 
 struct Pointer {
 	PointerEvent event;
@@ -84,7 +90,7 @@ Obj FindOver(Vec2 position, PointerEvent &event, bool &overInterface)
 	if(overInterface)
 		return nullptr;
 	WorldHit nearest;
-	for(WorldFinder finder : s_Finders) {
+	for(WorldFinder finder : Finders()) {
 		WorldHit hit;
 		if(finder(position, hit) && (!nearest.object || hit.distance < nearest.distance))
 			nearest = hit;
@@ -293,6 +299,6 @@ bool IsPointerOverInterface(int pointer)
 }
 
 void SetDragThreshold(int pixels) { s_DragThreshold = pixels; }
-void AddWorldFinder(WorldFinder finder) { s_Finders.push_back(finder); }
+void AddWorldFinder(WorldFinder finder) { Finders().push_back(finder); }
 
 } // namespace engine

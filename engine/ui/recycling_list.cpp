@@ -1,22 +1,12 @@
 #include <algorithm>
-#include <cstdio>
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/data/format.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
 
 namespace engine {
-namespace {
-
-std::string RowName(int row)
-{
-	char name[16];
-	std::snprintf(name, sizeof name, "%03d", row);
-	return name;
-}
-
-} // namespace
 
 void RecyclingList::OnCreated()
 {
@@ -180,7 +170,7 @@ void RecyclingList::Arrange()
 		layout.SetAnchors({0, 1}, {0, 1});
 		layout.SetSizeDelta(cell->Layout()->GetSize()); // as wide as the view, if the cell is
 		layout.SetAnchoredPosition(CellPosition(row) + (layout.GetPivot() - Vec2(0, 1)) * CellSize());
-		shown->SetName(RowName(row));
+		shown->SetName(Format(row, "000"));
 		shown->SetActive(true);
 		m_Cells[row] = shown;
 		Fill(shown, row);

@@ -256,6 +256,26 @@ TEST_F(SoundRecordingTest, MusicPlaysOnAndTheMixerSilencesIt)
 	Mixer::Find("Audio/InGame/Mixer/InGame")->SetParameter("BGM_Vol", 0);
 }
 
+TEST_F(SoundRecordingTest, MusicGoesOnWhereALoopHasSoundedBefore)
+{
+	auto music = [&](bool afterLoop) {
+		return Record(5,
+		              [&](Object &stage) {
+			              Handle<SoundSource> murmur = Place("Audio/Ambience/Harbour_Site", kZero, &stage);
+			              murmur->volume = 0.0006f;
+			              murmur->loop = afterLoop;
+			              murmur->Play();
+			              m_World.Frame(0.01);
+			              murmur->Stop();
+			              m_World.Frame(0.01);
+			              Place("Audio/Main/BGM/Bgm_Title", kZero, &stage)->Play();
+		              })
+		        .left;
+	};
+	const double alone = music(false);
+	EXPECT_NEAR(music(true), alone, alone * 0.01);
+}
+
 // --- Scores.
 
 TEST(ScoreTest, AMistakeIsNamedWithItsLine)

@@ -101,6 +101,7 @@ TEST_F(TreeTest, FaultsNameTheirPlaceAndLeaveNothingBehind)
 	                  {"<o name='a'><TreeProbe speed='1'/></o>", "'speed'"},
 	                  {"<o name='a' colour='1'/>", "'colour'"},
 	                  {"<o name='a' active='yes'/>", "'yes'"},
+	                  {"<o name='a'><TreeProbe enabled='no'/></o>", "'no'"},
 	                  {"<o name='a'><o use='card/none'/></o>", "'card/none'"},
 	                  {"<o name='{x}'/>", "{x}"},
 	                  {"<o name='a'", "character"}}) {

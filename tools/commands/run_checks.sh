@@ -8,14 +8,13 @@ export results=$(mktemp -d) build GTEST_TOTAL_SHARDS=8 GTEST_FILTER='*' LP_NUM_T
 trap 'rm -rf "$results"' EXIT
 
 run_one() {
-	local name began=$SECONDS
-	name=$(basename "$1" .txt)
-	if [ "$1" = "$name" ]; then
+	local name=${1//\//-} began=$SECONDS
+	if [[ $1 != *.txt ]]; then
 		GTEST_SHARD_INDEX=$1 "$build/unit_tests" --gtest_brief=1 >"$results/$name.unit" 2>&1 || {
 			touch "$results/$name.broke"
 			grep -E -A12 '^error: |Failure$|^\[  FAILED  \]|Sanitizer|runtime error' "$results/$name.unit"
 		}
-	elif timeout 1500 "$build/kelvarin" --pictures "pictures/$name" --journey "$1" >"$results/$name.log" 2>&1; then
+	elif timeout 1500 "$build/kelvarin" --pictures "pictures/$(basename "$1" .txt)" --journey "$1" >"$results/$name.log" 2>&1; then
 		touch "$results/$name.passed"
 	else
 		touch "$results/$name.failed"

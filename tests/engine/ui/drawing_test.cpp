@@ -9,7 +9,9 @@
 #include "engine/draw/mesh.h"
 #include "engine/draw/renderer.h"
 #include "engine/motion/clip.h"
+#include "engine/text/utf8.h"
 #include "engine/tree/tree.h"
+#include "engine/ui/atlas.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -83,6 +85,25 @@ TEST_F(InterfaceDrawing, ADimTextGetsAnEdgeFromItsShadowAndInkNone)
 	EXPECT_EQ(sides(kRed, "ff0000"), "000000 000000");
 	EXPECT_EQ(sides(Color(), "ffffff"), "00ff00 007f00");
 	EXPECT_EQ(sides({0, 0, 0, 1}, "000000"), "00ff00 00ff00");
+}
+
+TEST_F(InterfaceDrawing, ATextKeepsItsFirstLettersWhenItsLastFillTheAtlas)
+{
+	const char *const huge = R"(<o> <Text size="1600" align="Center" color="#ff0000" overflowX="true" overflowY="true"/> </o>)";
+	const Handle<Text> text = BuildTree(huge, root.get())->Get<Text>();
+	text->SetText("I");
+	ASSERT_EQ(At(160, 90), "ff0000");
+	const std::vector<uint8_t> alone = Device::Get()->Picture().Read();
+	// Huge letters, new each time, on lines far out of sight.
+	char32_t ideograph = 0x9000;
+	for(const int generation = Atlas::Get().Generation(); Atlas::Get().Generation() == generation;) {
+		std::string others;
+		for(int i = 0; i < 8; i++)
+			AppendCodePoint(others, ideograph++);
+		text->SetText("\n\nI\n\n" + others);
+		world.Frame();
+		ASSERT_TRUE(Device::Get()->Picture().Read() == alone);
+	}
 }
 
 TEST_F(InterfaceDrawing, TurnedEdgesAreSmooth)
