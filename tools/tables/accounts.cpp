@@ -2,6 +2,7 @@
 // take their ships and equipment from the tables, so that they stay right when these change.
 
 #include "core/records/catalogue.h"
+#include "core/records/empty_slot.h"
 #include "core/records/game_tables.h"
 #include "core/records/unit_spec.h"
 #include "rules/items.h"
@@ -57,11 +58,15 @@ public:
 	{
 		GrowPort();
 		BuildShips();
-		Equip();
+		HireCrews();
+		FitParts();
+		AppointCommanders();
+		StoreModules();
 		FormFleets();
 		PaintFirstFleet();
 		OrderSquadrons();
 		Travel();
+		ReceiveMail();
 		return m_Player;
 	}
 
@@ -134,7 +139,7 @@ private:
 				m_Player.AircraftList.push_back(std::make_shared<AircraftData>(AircraftData{aircraft->Index}));
 	}
 
-	void Equip()
+	void HireCrews()
 	{
 		Records<CrewStatus> crews = Rows<CrewStatus>(m_Bench, "CrewStatus");
 		for(size_t i = 0; i < 2 * crews.size(); ++i) {
@@ -144,7 +149,7 @@ private:
 			crew->Proficiency = 20 + int(i * 7 % 80);
 			PossessionShip &ship = *m_Player.ShipList[m_Player.ShipList.size() - 1 - i];
 			bool aboard = i < crews.size();
-			crew->EquipShipID = aboard ? ship.InstanceId : "0";
+			crew->EquipShipID = aboard ? ship.InstanceId : kEmptySlot;
 			if(aboard)
 				ship.CrewList[0] = crew->InstanceId;
 			else
@@ -152,19 +157,31 @@ private:
 				        std::make_shared<CollectionStatus>(CollectionStatus{crew->Index, false, false}));
 			m_Player.CrewList.push_back(crew);
 		}
-		// Of each kind one that is fitted, if some ship takes it, and one in store.
+	}
+
+	// Of each kind one that is fitted, if some ship takes it, and one in store.
+	void FitParts()
+	{
 		for(const auto &part : Rows<PartStatus>(m_Bench, "PartStatus")) {
 			m_Player.CollectionData.PartCollection.push_back(
 			        std::make_shared<CollectionStatus>(CollectionStatus{part->Index, false, false}));
 			AddPart(*part, FindShipFor(*part));
 			AddPart(*part, nullptr);
 		}
+	}
+
+	void AppointCommanders()
+	{
 		for(const auto &commander : Rows<CommanderStatus>(m_Bench, "CommanderStatus")) {
 			auto data = std::make_shared<CommanderData>();
 			data->Index = commander->Index;
 			data->Proficiency = 40;
 			m_Player.CommanderDataList.push_back(data);
 		}
+	}
+
+	void StoreModules()
+	{
 		for(const auto &module : Rows<ModernizationStatus>(m_Bench, "ModernizationStatusList")) {
 			const auto data = MakeModule(module->Index, 1 + int(m_Player.ModernizationList.size()) % 5);
 			data->InstanceId = NewId("MODULE");
@@ -183,9 +200,9 @@ private:
 		const Ref<PossessionPart> owned = MakePart(part.Index, 1 + (m_LastId + 1) % 5, kPast);
 		owned->InstanceId = NewId("PART");
 		owned->Level = 1 + m_LastId % 10;
-		owned->EquipShipID = ship ? ship->InstanceId : "0";
+		owned->EquipShipID = ship ? ship->InstanceId : kEmptySlot;
 		if(ship)
-			*std::find(ship->EquipList.begin(), ship->EquipList.end(), "0") = owned->InstanceId;
+			*std::find(ship->EquipList.begin(), ship->EquipList.end(), kEmptySlot) = owned->InstanceId;
 		m_Player.PartList.push_back(owned);
 	}
 
@@ -196,7 +213,7 @@ private:
 			bool fits = ship->Category == "BB" ? part.EquipBB : ship->Category == "CL" ? part.EquipCL : part.EquipDD;
 			for(const auto &other : m_Player.PartList)
 				fits = fits && (other->EquipShipID != ship->InstanceId || other->Category != part.EquipmentType);
-			if(fits && std::count(ship->EquipList.begin(), ship->EquipList.end(), "0") > 4 - ship->EquipMax)
+			if(fits && std::count(ship->EquipList.begin(), ship->EquipList.end(), kEmptySlot) > 4 - ship->EquipMax)
 				return ship.get();
 		}
 		return nullptr;
@@ -263,6 +280,10 @@ private:
 		m_Player.BattleData.BattleStar["03_00"] = 0;
 		m_Player.AnalyticsStatus["BattleCount"] = kChapters * kStages * 3;
 		m_Player.AnalyticsStatus["PlayerLevel"] = m_Player.PlayerData.Level;
+	}
+
+	void ReceiveMail()
+	{
 		auto mail = std::make_shared<MailData>();
 		mail->InitDate = kPast;
 		mail->Type = "Event";

@@ -8,16 +8,6 @@
 
 namespace {
 
-template<class Row>
-void AddRewards(Row &row, const std::vector<std::string> &list)
-{
-	for(const std::string &text : list) {
-		Goods goods = ParseGoods(text);
-		row.RewardIndex.push_back(goods.Index);
-		row.RewardCount.push_back(goods.Count);
-	}
-}
-
 std::string Materials(Workbench &bench)
 {
 	auto materials = bench.Read<std::vector<MaterialStatus>>("materials.json");
@@ -96,7 +86,7 @@ void AddQuestBoard(std::vector<QuestStatus> &quests, const std::string &type, co
 		chest.Type = type;
 		chest.Condition = type + "Anchor";
 		chest.Value = plan.Anchors;
-		AddRewards(chest, plan.Goods);
+		AddGoods(plan.Goods, chest.RewardIndex, chest.RewardCount);
 		chest.RewardIndex.resize(3);
 		chest.RewardCount.resize(3);
 		quests.push_back(chest);
@@ -114,7 +104,7 @@ std::string Quests(Workbench &bench)
 		quest.Index = "Ads_" + TwoDigits(number);
 		quest.Type = "Ads";
 		quest.Description = "Quest_" + quest.Index;
-		AddRewards(quest, plan.Ads[number - 1]);
+		AddGoods(plan.Ads[number - 1], quest.RewardIndex, quest.RewardCount);
 		quests.push_back(quest);
 	}
 	return ToJson(quests);
@@ -164,11 +154,7 @@ std::string Store(Workbench &bench)
 		package.DiamondPrice = carrier.Price;
 		package.BaseComponentIndex = {ship.Index()};
 		package.BaseComponentCount = {1};
-		for(const std::string &text : carrier.Bonus) {
-			Goods goods = ParseGoods(text);
-			package.BaseComponentIndex.push_back(goods.Index);
-			package.BaseComponentCount.push_back(goods.Count);
-		}
+		AddGoods(carrier.Bonus, package.BaseComponentIndex, package.BaseComponentCount);
 		package.BaseComponentIndex.resize(kComponents, "null");
 		package.BaseComponentCount.resize(kComponents);
 		packages.push_back(package);
@@ -196,7 +182,7 @@ EventStatus_Basic Season(const Workbench &bench, const SeasonPlan &plan, const s
 		event.PointValue.push_back(points);
 	}
 	for(const SeasonRewardPlan &reward : plan.Rewards) {
-		AddRewards(event, {reward.Goods});
+		AddGoods({reward.Goods}, event.RewardIndex, event.RewardCount);
 		event.RewardType.push_back(bench.HasShip(event.RewardIndex.back()) ? "Warship" : "Material");
 		event.RewardPoint.push_back(reward.Points);
 		event.RewardLimitCount.push_back(reward.Limit);
@@ -213,7 +199,7 @@ EventStatus_Basic Standing(const std::string &index, const std::string &name, co
 	event.Description = "Event_" + name + "_Description";
 	event.ImageResource = "Event_" + name;
 	event.RewardType.assign(goods.size(), "Material");
-	AddRewards(event, goods);
+	AddGoods(goods, event.RewardIndex, event.RewardCount);
 	return event;
 }
 
@@ -241,17 +227,5 @@ std::string Events(Workbench &bench)
 }
 const TableMaker events("EventStatus", Events);
 const TableMaker refresh("ServerRefreshData", Written<ServerRefreshData>("ServerRefreshData.json"));
-
-std::string Tactics(Workbench &bench)
-{
-	auto tactics = bench.Read<std::vector<TacticsStatus>>("tactics.json");
-	for(TacticsStatus &tactic : tactics) {
-		std::string number = tactic.Index.substr(tactic.Index.find('_'));
-		tactic.Name = "Tactic_Name" + number;
-		tactic.Description = "Tactic_Description" + number;
-	}
-	return ToJson(tactics);
-}
-const TableMaker tactics("TacticsStatus", Tactics);
 
 } // namespace

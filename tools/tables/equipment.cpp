@@ -1,18 +1,15 @@
-// Parts, modules, crews, commanders, paint and flags, synergies, consumables and war efforts:
+// Parts, modules, crews, commanders, paint and flags, synergies, consumables, war efforts and tactics:
 // everything that changes a ship's values by an effect.
 
 #include "core/records/catalogue.h"
+#include "core/records/owned.h"
 #include "engine/data/format.h"
 #include "tools/tables/plans.h"
 #include "tools/tables/workbench.h"
 
 namespace {
 
-std::string Numbered(const char *name, size_t position)
-{
-	std::string digits = std::to_string(position + 1);
-	return name + std::string(3 - digits.size(), '0') + digits;
-}
+std::string Numbered(const char *name, size_t position) { return name + Format(int(position) + 1, "000"); }
 
 std::string SkillName(const EffectLine &effect) { return "Skill_Name_" + effect.Category + "_" + effect.Type; }
 
@@ -21,13 +18,7 @@ std::string SkillIcon(const EffectLine &effect) { return "Icon_Skill_" + effect.
 // Screens show these amounts with all the digits that they have.
 float Tidy(float amount) { return std::round(amount * 10) / 10; }
 
-bool Has(const std::vector<std::string> &list, const char *text)
-{
-	for(const std::string &entry : list)
-		if(entry == text)
-			return true;
-	return false;
-}
+bool Has(const std::vector<std::string> &list, const char *text) { return std::ranges::count(list, text) > 0; }
 
 // --- Parts and modules
 
@@ -305,5 +296,17 @@ std::string WarEfforts(Workbench &bench)
 	return ToJson(efforts);
 }
 const TableMaker warEfforts("WarEffortStatus", WarEfforts);
+
+std::string Tactics(Workbench &bench)
+{
+	auto tactics = bench.Read<std::vector<TacticsStatus>>("tactics.json");
+	for(TacticsStatus &tactic : tactics) {
+		std::string number = tactic.Index.substr(tactic.Index.find('_'));
+		tactic.Name = "Tactic_Name" + number;
+		tactic.Description = "Tactic_Description" + number;
+	}
+	return ToJson(tactics);
+}
+const TableMaker tactics("TacticsStatus", Tactics);
 
 } // namespace

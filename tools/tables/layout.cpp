@@ -36,6 +36,17 @@ const Row &RowOf(const std::string &ship)
 // Short numbers: a tenth of a unit is a metre.
 Vec3 Tidy(Vec3 place) { return glm::round(place * 10.0f) / 10.0f; }
 
+Ref<StageLevel_GroupInfo> MakeGroup(Legion legion, Vec3 place, Vec3 forward)
+{
+	auto group = std::make_shared<StageLevel_GroupInfo>();
+	group->Legion = legion;
+	group->RootPoint = place;
+	group->RootForward = forward;
+	group->Level = 1;
+	group->SurvivabilityRate = group->DamageRate = 1;
+	return group;
+}
+
 } // namespace
 
 ShipPicker::ShipPicker(const Workbench &bench, std::vector<std::string> navies, int start)
@@ -96,12 +107,7 @@ Layout::Layout(const Workbench &bench, const std::string &stage, DifficultyType 
 
 StageLevel_GroupInfo &Layout::Fleet(Legion legion, const std::vector<std::string> &ships, Vec3 place, Vec3 forward)
 {
-	auto group = std::make_shared<StageLevel_GroupInfo>();
-	group->Legion = legion;
-	group->RootPoint = place;
-	group->RootForward = forward;
-	group->Level = 1;
-	group->SurvivabilityRate = group->DamageRate = 1;
+	const auto group = MakeGroup(legion, place, forward);
 	std::map<const Row *, int> sizes, placed;
 	for(const std::string &ship : ships)
 		sizes[&RowOf(ship)]++;
@@ -119,12 +125,7 @@ StageLevel_GroupInfo &Layout::Fleet(Legion legion, const std::vector<std::string
 
 StageLevel_GroupInfo &Layout::AddFixed(Legion legion, Vec3 place)
 {
-	auto group = std::make_shared<StageLevel_GroupInfo>();
-	group->Legion = legion;
-	group->RootPoint = place;
-	group->RootForward = kForward;
-	group->Level = 1;
-	group->SurvivabilityRate = group->DamageRate = 1;
+	const auto group = MakeGroup(legion, place, kForward);
 	group->LeaderNum = -1;
 	Stage.ExtraInfo.push_back(group);
 	return *group;

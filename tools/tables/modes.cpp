@@ -89,11 +89,7 @@ std::string EscortStages(Workbench &bench)
 			row.Time = plan.Time;
 			row.Risk = plan.Risk;
 			row.Experience = plan.Experience;
-			for(const std::string &text : plan.Goods) {
-				Goods goods = ParseGoods(text);
-				row.RewardIndex.push_back(goods.Index);
-				row.RewardValue.push_back(goods.Count);
-			}
+			AddGoods(plan.Goods, row.RewardIndex, row.RewardValue);
 			rows.push_back(row);
 		}
 	return ToJson(rows);
@@ -173,11 +169,7 @@ std::string Ranked(Workbench &bench)
 	for(const auto &[wins, rewards] : streaks) {
 		auto streak = std::make_shared<BattlePvp_WinStreak>();
 		streak->WinStreakCount = wins;
-		for(const std::string &text : rewards) {
-			Goods goods = ParseGoods(text);
-			streak->RewardIndex.push_back(goods.Index);
-			streak->RewardValue.push_back(goods.Count);
-		}
+		AddGoods(rewards, streak->RewardIndex, streak->RewardValue);
 		pvp.WinStreak.push_back(streak);
 	}
 	for(const auto &[sea, rate] : bench.Read<ModesPlan>("modes.json").Ranked) {

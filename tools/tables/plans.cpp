@@ -10,6 +10,15 @@ Goods ParseGoods(const std::string &text)
 	return {text.substr(space + 1), std::stoi(text)};
 }
 
+void AddGoods(const std::vector<std::string> &texts, std::vector<std::string> &indices, std::vector<int> &counts)
+{
+	for(const std::string &text : texts) {
+		const Goods goods = ParseGoods(text);
+		indices.push_back(goods.Index);
+		counts.push_back(goods.Count);
+	}
+}
+
 std::string EscortMap(size_t chapter) { return "Escort_" + std::to_string(chapter + 1); }
 
 std::string EscortStage(size_t chapter)

@@ -111,6 +111,8 @@ struct Goods {
 	int Count = 0;
 };
 Goods ParseGoods(const std::string &text);
+// Tables keep a list of goods as two: what, and how much.
+void AddGoods(const std::vector<std::string> &texts, std::vector<std::string> &indices, std::vector<int> &counts);
 
 std::string TwoDigits(size_t number);
 

@@ -1,9 +1,9 @@
 // Scenes, tutorials and notices.
 
-#include "core/records/story.h"
-#include "tools/tables/plans.h"
 #include <sstream>
 
+#include "core/records/story.h"
+#include "tools/tables/plans.h"
 #include "tools/tables/workbench.h"
 
 namespace {
@@ -22,7 +22,7 @@ void Stage(DialogStatus &line, std::istream &words)
 		else if(what == "object")
 			line.PrefabName = name;
 		else
-			throw std::runtime_error("dialogs.json: " + line.Index + " has no use for " + word);
+			throw DataError("dialogs.json: " + line.Index + " has no use for " + word);
 	}
 }
 

@@ -39,7 +39,7 @@ public:
 		return FromJsonFile<T>(ResourcePath("backend/" + file));
 	}
 
-	// What another maker makes: a file by its path under content/, or a table by its key.
+	// What another maker makes: a file by its path, or a table by its key.
 	const std::string &Made(const std::string &path);
 	const std::string &Table(const std::string &key);
 	// All tables as the game loads them, but for the texts: for makers of accounts, which go by the rules.
@@ -71,7 +71,7 @@ private:
 	std::unordered_map<std::string, size_t> m_TextNumbers;
 };
 
-// Registers a file to make by being constructed. The path lies under content/, the maker returns the JSON.
+// Registers a file to make by being constructed. The path is the one that the game asks for, the maker returns the JSON.
 class ContentMaker {
 public:
 	using Make = std::function<std::string(Workbench &)>;
@@ -91,5 +91,5 @@ ContentMaker::Make Written(std::string file)
 	return [file](Workbench &bench) { return ToJson(bench.Read<T>(file)); };
 }
 
-// Writes every file that changed into the content folder, beside its sources.
+// Writes every file that changed into `MadeFolder`, where the game finds it as it finds content/.
 void MakeContent();
