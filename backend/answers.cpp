@@ -10,6 +10,7 @@
 #include "backend/storage_faults.h"
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/common_writes.h"
 #include "rules/dockyard.h"
@@ -222,7 +223,7 @@ private:
 	{
 		Take("MailList");
 		if(Find("MailList") && Manager_UI::Instance())
-			Manager_UI::Instance()->RT_Lobby->Find("Group_Right/Mail/Image_RedDot")->SetActive(!m_Player.MailDataList.empty());
+			ShowMailDot();
 	}
 
 	void TakeLimits()

@@ -1,6 +1,6 @@
 // The largest battle there can be, headless and in casual mode: 40 units, 60 aircraft and 600 projectiles in flight.
 // A frame of 1/30 s may take 0.33 ms, which is 100 times real time. Beside it the same sea with two ships on it.
-// Effects and sound may add 0.5 ms, and neither they nor shots allocate once their pools have grown.
+// Effects and sound may add 0.5 ms, and nothing allocates once the pools have grown.
 
 #include <benchmark/benchmark.h>
 
@@ -80,15 +80,6 @@ int KeepAtItsHeight(Manager_Game &game)
 	return airborne;
 }
 
-// A ship's numbers are worked out anew from time to time, into a new record. Allocations are counted in the other frames.
-int CountRecalculations(const Manager_Game &game)
-{
-	int count = 0;
-	for(const Ref<UnitControl> &unit : game.m_StageLevelUnit)
-		count += unit->UC_Ship->m_SpecVersion;
-	return count;
-}
-
 void BattleFrame(benchmark::State &state)
 {
 	constexpr int kFramesToTakeOff = 30 * 120;
@@ -102,20 +93,16 @@ void BattleFrame(benchmark::State &state)
 		World::Get().Frame(kFrame);
 	}
 
-	double aircraft = 0, allocations = 0, plainFrames = 0;
+	double aircraft = 0;
+	s_Allocations = 0;
 	for(auto _ : state) {
 		state.PauseTiming();
-		const int recalculations = CountRecalculations(game);
-		s_Allocations = 0;
 		aircraft += KeepAtItsHeight(game);
 		state.ResumeTiming();
 		World::Get().Frame(kFrame);
-		if(CountRecalculations(game) == recalculations) {
-			allocations += s_Allocations;
-			plainFrames++;
-		}
 	}
-	state.counters["allocations a frame"] = allocations / plainFrames;
+	const double allocations = s_Allocations;
+	state.counters["allocations a frame"] = benchmark::Counter(allocations, benchmark::Counter::kAvgIterations);
 	if(game.m_GameSequence != SequenceType::Play)
 		state.SkipWithError("the battle has ended");
 	state.counters["units"] = double(game.m_StageLevelUnit.size());

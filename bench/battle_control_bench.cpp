@@ -1,6 +1,5 @@
 // What leading a battle costs beside its units: a frame of the controller, the groups, the objective check and the
 // command camera with more than 40 units, and the time from the order to load a layout until it is built and baked.
-// Eight cores without a graphics card: 1.5 microseconds a frame, and 0.3 s for the first battle of a run.
 
 #include <benchmark/benchmark.h>
 
@@ -12,6 +11,7 @@
 #include "engine/data/copy.h"
 #include "tools/run/battle_steps.h"
 #include "tools/run/game_run.h"
+#include "tools/run/skirmish.h"
 
 namespace {
 
@@ -30,8 +30,7 @@ public:
 	LargestBattle()
 	{
 		m_Runs.Start({{"account", "veteran"}, {"scene", "Managers"}});
-		while(!Manager_Playfab::Instance()->m_LoginSequenceComplete)
-			World::Get().Frame();
+		AwaitSignIn();
 		for(const Ref<StageLevelStatus> &other : Tables().StageLevelStatusList)
 			if(std::isdigit(other->Index[0]) && (!stage || UnitsIn(other) > UnitsIn(stage)))
 				stage = other;
@@ -53,9 +52,10 @@ private:
 void BattleControlFrame(benchmark::State &state)
 {
 	LargestBattle battle;
-	for(float side = 90; UnitsIn(battle.stage) + FleetData::kSlots<40; side = side> 0 ? -side : 90 - side) {
+	for(float side = 90; UnitsIn(battle.stage) + FleetData::kSlots < 40;) {
 		battle.stage->FleetInfo.push_back(DeepCopy(battle.stage->FleetInfo[1]));
 		battle.stage->FleetInfo.back()->RootPoint.x += side;
+		side = side > 0 ? -side : 90 - side;
 	}
 	Manager_Game &game = battle.Build();
 	game.PlaySequence();

@@ -6,9 +6,8 @@
 #include "battle/control/manager_game.h"
 #include "battle/control/util_control_camera.h"
 #include "battle/units/unit_control.h"
+#include "bench/bench_run.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/device.h"
-#include "tools/run/game_run.h"
 #include "tools/run/skirmish.h"
 
 namespace {
@@ -38,12 +37,7 @@ void DrawBattle(benchmark::State &state)
 
 void BattlePicture(benchmark::State &state)
 {
-	if(!Device::Open({.window = false, .everyFrame = true})) {
-		state.SkipWithError("no OpenGL 3.3 here");
-		return;
-	}
-	DrawBattle(state);
-	Device::Close();
+	WithDevice(state, Pixels::EveryFrame, [&] { DrawBattle(state); });
 }
 
 } // namespace

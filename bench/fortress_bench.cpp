@@ -3,11 +3,10 @@
 
 #include <benchmark/benchmark.h>
 
-#include "engine/draw/device.h"
+#include "bench/bench_run.h"
 #include "modes/fortress/chart.h"
 #include "modes/fortress/manager_fortress.h"
 #include "modes/fortress/manager_ui_pve.h"
-#include "tools/run/game_run.h"
 
 using namespace Hexmarch;
 
@@ -81,33 +80,22 @@ BENCHMARK(FortressStep)->Iterations(2000)->Unit(benchmark::kMillisecond);
 
 void FortressFrame(benchmark::State &state)
 {
-	if(!Device::Open({.window = false, .everyFrame = true})) {
-		state.SkipWithError("no OpenGL 3.3 here");
-		return;
-	}
-	{
+	WithDevice(state, Pixels::EveryFrame, [&] {
 		JourneyRuns runs;
 		BeginGame(runs);
-		for(auto _ : state) {
-			World::Get().Frame();
-			Device::Get()->Finish();
-		}
+		MeasureFrames(state);
 		CountWhatIsThere(state);
-	}
-	Device::Close();
+	});
 }
 BENCHMARK(FortressFrame)->Iterations(60)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // The longest part of loading a level.
 void FortressChart(benchmark::State &state)
 {
-	if(!Device::Open({.window = false})) {
-		state.SkipWithError("no OpenGL 3.3 here");
-		return;
-	}
-	for(auto _ : state)
-		benchmark::DoNotOptimize(PaintChart(CrowdedBoard(), 22));
-	Device::Close();
+	WithDevice(state, Pixels::None, [&] {
+		for(auto _ : state)
+			benchmark::DoNotOptimize(PaintChart(CrowdedBoard(), 22));
+	});
 }
 BENCHMARK(FortressChart)->Iterations(3)->Unit(benchmark::kMillisecond);
 

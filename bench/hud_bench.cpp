@@ -15,9 +15,8 @@
 #include "battle/hud/manager_ui_ingame.h"
 #include "battle/units/aircraft/unit_control_aircraft.h"
 #include "battle/units/unit_control.h"
-#include "engine/draw/device.h"
+#include "bench/bench_run.h"
 #include "engine/ui/interface.h"
-#include "tools/run/game_run.h"
 #include "tools/run/skirmish.h"
 
 namespace {
@@ -81,8 +80,7 @@ private:
 
 void HudFrame(benchmark::State &state)
 {
-	Device::Open({.window = false});
-	{
+	WithDevice(state, Pixels::EveryFrame, [&] {
 		JourneyRuns run;
 		run.Start({{"account", "captain"}, {"scene", "Managers"}});
 		Manager_Game &game = StartFullBattle();
@@ -114,8 +112,7 @@ void HudFrame(benchmark::State &state)
 		state.counters["widgets"] = double(hud.m_FollowControlUI->m_FollowUC.size());
 		state.counters["markers"] = benchmark::Counter(markers, benchmark::Counter::kAvgIterations);
 		state.counters["battle ms"] = benchmark::Counter(battle * 1000, benchmark::Counter::kAvgIterations);
-	}
-	Device::Close();
+	});
 }
 
 } // namespace

@@ -2,10 +2,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include "engine/draw/device.h"
+#include "bench/bench_run.h"
 #include "tools/leveleditor/level_info.h"
 #include "tools/leveleditor/manager_ui_level_editor.h"
-#include "tools/run/game_run.h"
 
 namespace {
 
@@ -42,20 +41,12 @@ BENCHMARK(LoadLargestLayoutIntoEditor)->Iterations(1)->Unit(benchmark::kMillisec
 
 void LevelEditorFrame(benchmark::State &state)
 {
-	if(!Device::Open({.window = false, .everyFrame = true})) {
-		state.SkipWithError("no OpenGL 3.3 here");
-		return;
-	}
-	{
+	WithDevice(state, Pixels::EveryFrame, [&] {
 		JourneyRuns runs;
 		OpenEditor(runs).m_LevelInfo->LayOutCurrentLevel();
 		World::Get().Run(1);
-		for(auto _ : state) {
-			World::Get().Frame();
-			Device::Get()->Finish();
-		}
-	}
-	Device::Close();
+		MeasureFrames(state);
+	});
 }
 BENCHMARK(LevelEditorFrame)->Unit(benchmark::kMillisecond)->UseRealTime();
 

@@ -16,12 +16,10 @@
 #include "backend/manager_ui_loading.h"
 #include "battle/control/manager_game.h"
 #include "battle/hud/manager_ui_ingame.h"
+#include "bench/bench_run.h"
 #include "engine/data/json.h"
-#include "engine/draw/device.h"
-#include "engine/journey/player.h"
 #include "lobby/frame/manager_ui.h"
 #include "tools/run/battle_steps.h"
-#include "tools/run/game_run.h"
 
 namespace {
 
@@ -46,31 +44,16 @@ void EndFrame()
 
 const System s_Begin(Phase::Input, -1000, &BeginFrame), s_End(Phase::EndOfFrame, 1000, &EndFrame);
 
-// A veteran at home, and somebody to play her. What goes wrong is the bench's error.
+// A veteran at home, with every frame drawn and watched.
 void Play(benchmark::State &state, const std::function<void(JourneyPlayer &player)> &bench)
 {
-	if(!Device::Open({.window = false, .everyFrame = false}))
-		return state.SkipWithError("no OpenGL 3.3 here");
-	try {
-		JourneyRuns runs;
-		JourneyPlayer player(&runs, "");
-		player.PlayAll("start account=veteran scene=MainScene time=2026-05-01T12:00\n hover Lobby/Battle", "start");
+	AfterSteps(state, kVeteranAtHome, [&](JourneyPlayer &player) {
 		Device::Get()->SetEveryFrame(true);
 		s_Watch = {.isOn = true};
 		player.Wait(0.2);
 		bench(player);
-	} catch(const JourneyFailed &failure) {
-		state.SkipWithError(failure.what());
-	}
+	});
 	s_Watch = {};
-	Device::Close();
-}
-
-void Draw(benchmark::State &state, JourneyPlayer &player)
-{
-	for(auto _ : state)
-		player.Frame();
-	state.counters["frames/s"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
 }
 
 // --- Screens
@@ -139,7 +122,7 @@ void OpenScreen(benchmark::State &state, const ScreenWay &way)
 		player.Wait(0.8);
 		if(!way.taps.empty())
 			state.counters["longest frame, ms"] = s_Watch.longest * 1000;
-		Draw(state, player);
+		MeasureFrames(state);
 	});
 }
 
@@ -185,7 +168,7 @@ void CampaignBattle(benchmark::State &state, const char *layout)
 		player.Wait(40);
 		Device::Get()->SetEveryFrame(true);
 		s_Watch = {.isOn = true};
-		Draw(state, player);
+		MeasureFrames(state);
 		state.counters["longest frame, ms"] = s_Watch.longest * 1000;
 		if(Manager_Game::Instance()->m_GameSequence != SequenceType::Play)
 			throw JourneyFailed("the battle has ended");
@@ -195,19 +178,19 @@ void CampaignBattle(benchmark::State &state, const char *layout)
 // The first time, from the title.
 void LoadLobby(benchmark::State &state)
 {
-	if(!Device::Open({.window = false}))
-		return state.SkipWithError("no OpenGL 3.3 here");
-	for(auto _ : state) {
-		JourneyRuns runs;
-		JourneyPlayer player(&runs, "");
-		player.PlayAll("start account=veteran time=2026-05-01T12:00\n tap Sequence/Login/Account/SignIn", "start");
-		s_Watch = {.isOn = true};
-		state.SetIterationTime(TimeLoading(
-		        player, [] { return World::Get().ActiveScene().GetName() == "MainScene"; },
-		        [] { return Manager_UI::Instance() && Manager_UI::Instance()->isMainSceneLoaded; }));
-		s_Watch = {};
-	}
-	Device::Close();
+	constexpr const char *kSignIn = "start account=veteran time=2026-05-01T12:00\n tap Sequence/Login/Account/SignIn";
+	WithDevice(state, Pixels::EveryFrame, [&] {
+		for(auto _ : state) {
+			JourneyRuns runs;
+			JourneyPlayer player(&runs, "");
+			player.PlayAll(kSignIn, "start");
+			s_Watch = {.isOn = true};
+			state.SetIterationTime(TimeLoading(
+			        player, [] { return World::Get().ActiveScene().GetName() == "MainScene"; },
+			        [] { return Manager_UI::Instance() && Manager_UI::Instance()->isMainSceneLoaded; }));
+		}
+	});
+	s_Watch = {};
 }
 
 // The program beside this one starts for the first time, takes a picture and ends.

@@ -6,7 +6,7 @@
 #include <cstdio>
 
 #include "battle/control/manager_game.h"
-#include "battle/hud/battle_log.h"
+#include "battle/units/battle_log.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "tools/run/game_run.h"
 #include "tools/run/skirmish.h"

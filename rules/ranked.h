@@ -8,6 +8,7 @@ constexpr const char *kRankedCurrency = "Resource_002"; // buys battles
 bool HasRankedState();
 // The player has that fleet, and a warship in it.
 bool CanFightRanked(int fleetNum);
+bool HasFleetToFight(); // any that can; the fortress map asks for the same
 
 // The back end leaves a slot empty where it finds no player. The computer's fleet follows the player's own.
 enum class Computer { WhereMissing, Anew };

@@ -65,6 +65,14 @@ bool CanFightRanked(int fleetNum)
 	return size_t(fleetNum) < fleets.size() && fleets[size_t(fleetNum)] && !fleets[size_t(fleetNum)]->EmptyCheck();
 }
 
+bool HasFleetToFight()
+{
+	for(int fleet = 0; fleet < int(Player().FleetDataList.size()); fleet++)
+		if(CanFightRanked(fleet))
+			return true;
+	return false;
+}
+
 void AddComputerOpponents(Computer which)
 {
 	if(!HasRankedState())

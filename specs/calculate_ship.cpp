@@ -372,7 +372,10 @@ Ref<O_AircraftSpecStatus> O_CalculateShip::MakeSquadron(const O_AircraftSpecStat
 
 void O_CalculateShip::SetShipSpec_Ingame(const O_ShipSpecStatus &origin)
 {
-	m_ShipSpecStatus = std::make_shared<O_ShipSpecStatus>(origin);
+	if(m_ShipSpecStatus.use_count() == 1) // nobody else holds it, and its texts and lists have their room already
+		*m_ShipSpecStatus = origin;
+	else
+		m_ShipSpecStatus = std::make_shared<O_ShipSpecStatus>(origin);
 	m_ShipSpecStatus->SetLevelCompletenessValue(m_PossessionShip->Level, m_CompletenessFactor);
 	const BattleInfo_Fleet *battle = HeldBattle();
 	bool ranked = battle && battle->BattleType == BattleType::PVP;
@@ -406,7 +409,7 @@ template void O_CalculateShip::ApplyLayer(const Layer &, O_AircraftSpecStatus &,
 template<class Spec>
 void O_CalculateShip::ApplyLayers(Spec &spec) const
 {
-	LayerOrigin origin;
+	thread_local LayerOrigin origin; // keeps its room: a battle comes here five times a second for every ship
 	for(const Layer &layer : kLayers)
 		ApplyLayer(layer, spec, origin);
 }

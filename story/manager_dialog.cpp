@@ -6,19 +6,20 @@
 #include "battle/control/manager_game.h"
 #include "core/kit/elements.h"
 #include "core/kit/manager_bundle_data.h"
+#include "core/kit/on_tap.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/texts/text_components.h"
 #include "core/texts/texts.h"
-#include "engine/data/format.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/prices.h"
 #include "modes/sortie/manager_battle.h"
-#include "rules/resources.h"
 #include "rules/markers.h"
+#include "rules/resources.h"
 
 // An outline that swells from its frame and fades, again and again.
 class GuidePulse : public Component {
@@ -203,12 +204,7 @@ void Manager_Dialog::FollowTarget()
 	}
 }
 
-void Manager_Dialog::OnFrameTouch(Listener listener)
-{
-	const Handle<Button> button = m_Frame->Get<Button>();
-	button->RemoveAllListeners();
-	button->AddListener(std::move(listener));
-}
+void Manager_Dialog::OnFrameTouch(Listener listener) { OnTap(m_Frame, "", std::move(listener)); }
 
 void Manager_Dialog::HideHighlights()
 {
@@ -363,8 +359,7 @@ void Manager_Dialog::TutorialResultPush()
 	else
 		ChangeResource(ResourceStack(tutorial.RewardIndex), tutorial.RewardCount, true, WriteTime());
 	Manager_Playfab::Instance()->Firebase_GetResource("Tutorial_Reward", tutorial.RewardIndex, tutorial.RewardCount);
-	SetPicture(slot, "Image_Icon", "ui_material", FindIndex(Tables().MaterialStatusList, tutorial.RewardIndex)->ImageResource);
-	SetText(slot, "Text", Format(tutorial.RewardCount, "n0"));
+	ShowGoods(slot, {tutorial.RewardIndex, tutorial.RewardCount});
 }
 
 void Manager_Dialog::CompleteTutorial(WriteValues more)

@@ -13,6 +13,7 @@
 #include "lobby/equipment/ship_presentation.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/prices.h"
 #include "rules/items.h"
 #include "rules/markers.h"
 #include "specs/equipment_spec.h"
@@ -52,9 +53,7 @@ void ShowReward(const Obj &group, const TutorialStatus &tutorial)
 	Show(group, "Resource", tutorial.RewardType == "Material");
 	Show(group, "Warship", tutorial.RewardType == "Warship" || tutorial.RewardType == "Crew");
 	if(tutorial.RewardType == "Material") {
-		const MaterialStatus &material = *FindIndex(Tables().MaterialStatusList, tutorial.RewardIndex);
-		SetPicture(group, "Resource/Image_Icon", "ui_material", material.ImageResource);
-		SetText(group, "Resource/Text", Format(tutorial.RewardCount, "n0"));
+		ShowGoods(group->Find("Resource"), {tutorial.RewardIndex, tutorial.RewardCount});
 	} else if(tutorial.RewardType == "Warship") {
 		const O_ShipSpecStatus &ship = *FindIndex(Tables().ShipSpecStatusList, tutorial.RewardIndex);
 		SetText(group, "Warship/Text_Type", StaticFunction::GetShipCategory(ship.Category));
@@ -69,8 +68,7 @@ void ShowReward(const Obj &group, const TutorialStatus &tutorial)
 
 void FirstVisit::Tutorial(const std::string &index)
 {
-	const bool isCompleted = std::ranges::count(Player().PlayerData.CompleteTutorialIndex, index) > 0;
-	if(Manager_UI::Instance()->isTutorial && !isCompleted && MayTeach())
+	if(Manager_UI::Instance()->isTutorial && !HasMarker(index) && MayTeach())
 		Manager_Dialog::Instance()->TutorialStart(index, 0);
 }
 
@@ -248,7 +246,8 @@ Routine Manager_Dialog::PointAt(const TutorialStep *step)
 	const double latest = clock.RealTime() + kLongestWaitForControl;
 	const bool isTouch = step->What == TutorialStep::Touch || step->What == TutorialStep::TouchOn;
 	// What is only looked at may be a button that shows its other face just now.
-	const auto isThere = [step, isTouch] { return step->FindControl() && (!isTouch || step->FindControl()->IsActive()); };
+	const bool mayBeHidden = !isTouch || step->isTwoFaced;
+	const auto isThere = [step, mayBeHidden] { return step->FindControl() && (mayBeHidden || step->FindControl()->IsActive()); };
 	co_await Until([&] { return isThere() || clock.RealTime() > latest; });
 	if(!isThere()) {
 		Log(CurrentTutorialStatus->Index + " ends: there is no " + step->Path);

@@ -6,6 +6,7 @@
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "engine/ui/controls.h"
+#include "facilities/production/manager_train_station.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/fleet_ships.h"
@@ -95,6 +96,7 @@ void Click(Obj control)
 }
 
 void PickShip(Obj row) { Screen<FleetShips>()->Formation_ShipSlotClick(NumberOf(row)); }
+void SendTrain(Obj) { Screen<Manager_TrainStation>()->TrainStation_TrainStart(); } // also when the port's store is full
 void OpenMission(Obj row) { Sortie().Battle_DailyMissionClick(NumberOf(row)); }
 
 Step Building(int number, const char *path) { return {number, Touch, "Lobby", path, Click, nullptr, 0, kBuildingCircle}; }
@@ -173,7 +175,12 @@ std::vector<Step> TrainStation()
 	        {16, Talk},
 	        {18, Touch, "TrainStation", "Group_Reward/02", Click},
 	        {19, Talk},
-	        {20, Touch, "TrainStation", "Image_Active", Click},
+	        {.Number = 20,
+	         .What = Touch,
+	         .Screen = "TrainStation",
+	         .Path = "Image_Active",
+	         .Action = SendTrain,
+	         .isTwoFaced = true},
 	        {21, Talk},
 	        {22, EndPopup},
 	        {23, Reward},
@@ -258,12 +265,7 @@ Obj TutorialStep::FindControl() const
 	const std::string_view screen = Screen;
 	if(!frame)
 		return nullptr;
-	if(screen.empty())
-		return frame->GetObject().TryFind(Path);
-	if(screen == "Lobby")
-		return frame->RT_Lobby->TryFind(Path);
-	const FacilityScreen *facility = FacilityScreen::Find(screen);
-	const Obj root = facility && facility->Call.root ? facility->Call.root() : nullptr;
+	const Obj root = screen.empty() ? frame->GetHost() : screen == "Lobby" ? frame->RT_Lobby : FacilityScreen::Root(screen);
 	return root ? root->TryFind(Path) : nullptr;
 }
 

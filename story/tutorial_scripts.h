@@ -35,6 +35,7 @@ struct TutorialStep {
 	const char *Next = nullptr;
 	int NextSequence = 0;
 	bool isActionLast = false; // after the next step has begun
+	bool isTwoFaced = false;   // it is touched even while another face shows in its place
 
 	Obj FindControl() const; // none while it is not there
 };

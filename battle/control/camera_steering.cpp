@@ -122,7 +122,7 @@ void UtilControl_Camera::Pan(Vec3 point, Vec3 drag)
 
 void UtilControl_Camera::TakeTap()
 {
-	if(const Vec3 tap = m_Game.m_InputControl->m_InputTargetPoint; tap != UtilControl_Input::kNoPoint)
+	if(const Vec3 tap = m_Game.m_InputControl->m_InputTargetPoint; tap != UtilControl_Input::kNoTouch)
 		SetManualModePoint(tap);
 }
 

@@ -1,9 +1,9 @@
 // The views that keep ships in the picture by themselves: the command view, the casual one, and the closing shots.
 
 #include "battle/control/manager_game.h"
-#include "battle/control/util_control_camera.h"
-#include "battle/hud/result_info.h"
 #include "battle/control/prediction_status.h"
+#include "battle/control/result_info.h"
+#include "battle/control/util_control_camera.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "engine/draw/camera.h"
 

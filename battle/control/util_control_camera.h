@@ -5,6 +5,7 @@
 //
 // Declared here once and written in one file a concern: util_control_camera, camera_steering, camera_views.
 #include "battle/control/camera_framing.h"
+#include "battle/units/battle_space.h"
 #include "core/records/enums.h"
 
 namespace engine {
@@ -20,7 +21,6 @@ class UtilControl_Camera : public OwnsItsRoutines { // they run on the controlle
 public:
 	enum class ViewOutType { None, Rate, Fixed }; // what ViewPoint makes of points outside the picture
 	enum class EndPlayMode { None, AbandonMission, WinLose };
-	static constexpr Vec3 kNoPoint{0, -1, 0};
 
 	Handle<Camera> m_Camera;
 	Obj m_Cam;

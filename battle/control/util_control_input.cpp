@@ -33,7 +33,7 @@ void UtilControl_Input::OnCreated() { m_TouchPlatform = IsPhone(); }
 void UtilControl_Input::OnStep()
 {
 	m_InputPoint = m_InputDelta = m_InputTargetDelta = kZero;
-	m_InputTargetPoint = kNoPoint;
+	m_InputTargetPoint = kNoTouch;
 	m_InputTargetZoomDelta = 0;
 	if(m_TouchPlatform)
 		InputTouch();
@@ -112,6 +112,6 @@ bool UtilControl_Input::InputPointUI(int pointerId) { return IsPointerOverInterf
 Vec3 UtilControl_Input::GetInputSurfacePoint(Vec3 screenPoint)
 {
 	if(!SeaUnder(*Camera::Main(), Vec2(screenPoint), surfaceWayPos))
-		surfaceWayPos = kNoPoint;
+		surfaceWayPos = kNoTouch;
 	return surfaceWayPos;
 }

@@ -9,7 +9,7 @@ class Camera;
 
 class UtilControl_Input : public Component {
 public:
-	static constexpr Vec3 kNoPoint{0, 0, 1}; // no tap, and no sea under a point of the screen
+	static constexpr Vec3 kNoTouch{0, 0, 1}; // no tap, and no sea under a point of the screen
 
 	bool m_TouchPlatform = false;
 	// --- The gesture
@@ -19,7 +19,7 @@ public:
 	// --- This frame, in pixels
 	Vec3 m_InputPoint{0}; // while a finger moves or the button is held
 	Vec3 m_InputDelta{0};
-	Vec3 m_InputTargetPoint = kNoPoint; // a tap
+	Vec3 m_InputTargetPoint = kNoTouch; // a tap
 	Vec3 m_InputTargetDelta{0};         // a drag that began over the sea
 	float m_InputTargetZoomDelta = 0;   // pixels of a pinch, or a tenth for each notch of the wheel
 

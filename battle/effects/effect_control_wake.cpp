@@ -2,7 +2,7 @@
 
 #include "battle/control/manager_game.h"
 #include "battle/control/prediction_status.h"
-#include "battle/effects/scripts/trails.h"
+#include "battle/effects/custom_wake.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"

@@ -51,6 +51,8 @@ public:
 	Vec3 GetSecondaryGunHitPoint(Vec3 shootPoint) const;
 	Legion GetLegion() const { return m_Legion; }
 	MainCategory GetMainCategory() const { return m_MainCategory; }
+	// A target or an objective's prop: it has no armour, neither burns nor floods, and is not harmed by near misses.
+	bool IsObject() const { return m_MainCategory == MainCategory::TA || m_MainCategory == MainCategory::OA; }
 	void SetUnitControlable() { UnitControlable = true; }
 	bool GetUnitControlable() const { return UnitControlable; }
 

@@ -85,7 +85,7 @@ void FleetCommander::Formation_CommanderClick()
 	PlaySound();
 	if(Formation().RefuseOnEscort())
 		return;
-	Manager_UI::Instance()->OpenPopup("CommanderList", Popup());
+	Lobby().OpenPopup("CommanderList", Popup());
 	Formation_CommanderListRefresh();
 }
 
@@ -126,7 +126,7 @@ void FleetCommander::ShowPick() const
 void FleetCommander::ShowComparison(const CommanderData &serving) const
 {
 	const Obj comparison = Find("Popup_FormationCommanderCompare");
-	Manager_UI::Instance()->OpenPopup("CommanderCompare", comparison);
+	Lobby().OpenPopup("CommanderCompare", comparison);
 	ShowSide(comparison->Find("Image_Popup/Group_Before"), serving);
 	ShowSide(comparison->Find("Image_Popup/Group_After"), *Current_CommanderData);
 }
@@ -142,12 +142,11 @@ void FleetCommander::Commander_Replace()
 		return ShowComparison(*serving);
 	if(!Appoint(Current_CommanderData->Index))
 		return;
-	Manager_Playfab::Instance()->AlarmPopup(serving ? "UI_Menu_Fleet_Commander_PopUp_Notice"
-	                                                : "UI_Menu_Fleet_Commander_Equipped");
+	Toast(serving ? "UI_Menu_Fleet_Commander_PopUp_Notice" : "UI_Menu_Fleet_Commander_Equipped");
 	if(serving)
 		CloseQuestionAnd(Popup());
 	else
-		Manager_UI::Instance()->BackButton();
+		Lobby().BackButton();
 }
 
 void FleetCommander::Commander_Release()

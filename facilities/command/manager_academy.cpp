@@ -55,10 +55,9 @@ constexpr Tab kTabs[] = {{"Recruit", "", nullptr, &Manager_Academy::Academy_Recr
 
 const Tab &TabOf(const Obj &button) { return *std::ranges::find(kTabs, button->GetName(), &Tab::name); }
 
-const FacilityScreen s_Academy("Academy",
-                               {.start = [] { Academy().Academy_Start(); },
-                                .end = [] { return Academy().Academy_EndPresentation(); },
-                                .root = []() -> Obj { return Screen<Manager_Academy>() ? Academy().RT_Academy : nullptr; }});
+const FacilityScreen s_Academy("Academy", {.start = [] { Academy().Academy_Start(); },
+                                           .end = [] { return Academy().Academy_EndPresentation(); },
+                                           .root = [] { return Academy().RT_Academy; }});
 const LobbyDots s_Dot([] { Show(Lobby().RT_Lobby, "Group_Center/Academy/Image_RedDot", RecruitSecondsLeft(WriteTime()) <= 0); });
 
 const BackRow s_Recruited(11, "AcademyRecruitResult", {.closes = kRecruitPopup});
@@ -70,7 +69,7 @@ void Redraw()
 		Academy().ShowTab();
 }
 
-const ListRefresh s_Order(ListKind::Crew, "Academy", Redraw);
+const ItemChange s_Order(Changed::CrewBar, "Academy", Redraw);
 const ItemChange s_Crews(Changed::Crews, "Academy", Redraw);
 const ItemChange s_Training(Changed::Training, "Academy", Redraw);
 const TrueRecordsView s_TrueRecords(Redraw);
@@ -160,7 +159,7 @@ void Manager_Academy::Academy_Recruit()
 	if(RecruitSecondsLeft(now) > 0)
 		return;
 	if(!HasRoomForCrew())
-		return Toast("UI_Menu_Academy_02_Barracks_Warning");
+		return ToastNoRoom("Crew");
 	const int level = Player().PlayerData.Level;
 	const Ref<PossessionCrew> crew = Recruit(DrawCrew(), StaticFunction::GenerateGUID("Crew"), now);
 	QueueWrite(kRecruitWrite, {{"TargetIndex", crew->Index}, {"TargetInstanceId", crew->InstanceId}, {"Time", now}});

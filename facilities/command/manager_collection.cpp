@@ -1,11 +1,11 @@
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/texts/text_components.h"
 #include "core/texts/texts.h"
-#include "engine/ui/controls.h"
 #include "facilities/command/manager_dictionary.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/crew_popup.h"
@@ -80,10 +80,9 @@ constexpr int kTopLevel = 100, kTopGrade = 5, kTopPartLevel = 10; // the book sh
 Manager_Collection &Book() { return *Screen<Manager_Collection>(); }
 Manager_Dictionary &Viewer() { return *Book().Stage->Get<Manager_Dictionary>(); }
 
-const FacilityScreen s_Book("Collection",
-                            {.start = [] { Book().Collection_Start(); },
-                             .end = [] { return Book().Collection_EndPresentation(); },
-                             .root = []() -> Obj { return Screen<Manager_Collection>() ? Book().RT_Collection : nullptr; }});
+const FacilityScreen s_Book("Collection", {.start = [] { Book().Collection_Start(); },
+                                           .end = [] { return Book().Collection_EndPresentation(); },
+                                           .root = [] { return Book().RT_Collection; }});
 const BackRow s_Page(78, "ShipModeling", {.closing = [](BackAction &) { return Book().Collection_WarShipInfomationEnd(); }});
 
 void ShowLobbyDot() { Show(Lobby().RT_Lobby, "Group_Right/Collection/Image_RedDot", HasBookNews()); }
@@ -197,8 +196,7 @@ void Manager_Collection::ShowEquipment()
 			const Obj slot = SlotOf(block, count - 1, view->Find("Slot"));
 			PartFrameSetting(slot, *part, 0);
 			ShowEntryMarks(slot, "Part", part->Index);
-			slot->Get<Button>()->RemoveAllListeners();
-			slot->Get<Button>()->AddListener([this, slot, index = part->Index] { Collection_EquipmentInfomation(index, slot); });
+			OnTap(slot, "", [this, slot, index = part->Index] { Collection_EquipmentInfomation(index, slot); });
 		}
 		all += count;
 	}

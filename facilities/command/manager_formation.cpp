@@ -12,12 +12,13 @@
 #include "lobby/equipment/item_change.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/ships/fleet_consumables.h"
 #include "lobby/ships/ship_window.h"
 #include "rules/fleet.h"
 #include "rules/formation.h"
 #include "rules/items.h"
+#include "rules/markers.h"
 #include "rules/tactics.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_list.h"
@@ -38,9 +39,7 @@ Manager_Formation &Formation() { return *Screen<Manager_Formation>(); }
 const FacilityScreen s_Formation("Formation", {.start = [] { Formation().Formation_Start(); },
                                                .end = [] { return Formation().Formation_EndPresentation(); },
                                                .beforeHome = [] { return Screen<ShipWindow>()->Close(); },
-                                               .root = []() -> Obj {
-	                                               return Screen<Manager_Formation>() ? Formation().RT_Formation : nullptr;
-                                               }});
+                                               .root = [] { return Formation().RT_Formation; }});
 
 const TrueRecordsView s_TrueRecords([] {
 	if(Screen<Manager_Formation>() && Formation().FleetNum > 0)
@@ -92,7 +91,7 @@ void Manager_Formation::Formation_Start()
 	OpenFacility("Formation", RT_Formation);
 	Formation_FleetClick(RT_Formation->Find("Group_FleetList/00"));
 	StartRoutine(FadeInFacility(RT_Formation));
-	if(std::ranges::count(Player().PlayerData.CompleteTutorialIndex, "Tutorial_002"))
+	if(HasMarker("Tutorial_002"))
 		FirstVisit::Tutorial("Tutorial_110");
 }
 
@@ -188,6 +187,6 @@ bool Manager_Formation::RefuseOnEscort() const
 {
 	if(!isEscortFleet(FleetIndex()))
 		return false;
-	Manager_Playfab::Instance()->AlarmPopup("UI_Menu_Fleet_Warning_02");
+	Toast("UI_Menu_Fleet_Warning_02");
 	return true;
 }

@@ -5,7 +5,6 @@
 #include "core/kit/elements.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
-#include "rules/account.h"
 #include "core/texts/texts.h"
 #include "engine/ui/graphic.h"
 #include "lobby/equipment/item_change.h"
@@ -13,6 +12,7 @@
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby.h"
 #include "lobby/frame/player_picture.h"
+#include "rules/account.h"
 #include "rules/collection_book.h"
 #include "rules/naval_command.h"
 #include "specs/ship_spec.h"
@@ -30,9 +30,7 @@ Manager_NavalCommand &Command() { return *Screen<Manager_NavalCommand>(); }
 
 const FacilityScreen s_Command("NavalCommand", {.start = [] { Command().NavalCommand_Start(); },
                                                 .end = [] { return Command().NavalCommand_EndPresentation(); },
-                                                .root = []() -> Obj {
-	                                                return Screen<Manager_NavalCommand>() ? Command().RT_NavalCommand : nullptr;
-                                                }});
+                                                .root = [] { return Command().RT_NavalCommand; }});
 const ItemChange s_Commanders(Changed::Commanders, "NavalCommand", [] { Command().NavalCommand_CommanderListRefresh(); });
 const TrueRecordsView s_TrueRecords([] {
 	if(Screen<Manager_NavalCommand>())

@@ -50,7 +50,7 @@ Routine CloseWindows()
 const FacilityScreen s_Port("Port", {.start = [] { Port().Port_Start(); },
                                      .end = [] { return Port().Port_EndPresentation(); },
                                      .beforeHome = CloseWindows,
-                                     .root = []() -> Obj { return Screen<Manager_Port>() ? Port().RT_Port : nullptr; }});
+                                     .root = [] { return Port().RT_Port; }});
 
 const BattleReturn s_AfterEscort({BattleType::Escort}, [](BattleType) -> Routine {
 	Lobby().LobbyButtonClick("Port");
@@ -61,10 +61,10 @@ const BattleReturn s_AfterEscort({BattleType::Escort}, [](BattleType) -> Routine
 	Port().Port_TypeClick(Port().RT_Port->Find("Group_Type/Escort"));
 });
 
-const ListRefresh s_Ships(ListKind::Ship, "Port", [] { Port().Port_ShipRefresh(); });
-const ListRefresh s_Carriers(ListKind::Carrier, "Port", [] { Port().Port_CarrierRefresh(); });
-const ListRefresh s_Aircraft(ListKind::Aircraft, "Port", [] { Port().Port_AircraftRefresh(); });
-const ListRefresh s_Parts(ListKind::Part, "Port", [] { Port().Port_PartRefresh(); });
+const ItemChange s_Ships(Changed::ShipBar, "Port", [] { Port().Port_ShipRefresh(); });
+const ItemChange s_Carriers(Changed::CarrierBar, "Port", [] { Port().Port_CarrierRefresh(); });
+const ItemChange s_Aircraft(Changed::AircraftBar, "Port", [] { Port().Port_AircraftRefresh(); });
+const ItemChange s_Parts(Changed::PartBar, "Port", [] { Port().Port_PartRefresh(); });
 const ItemChange s_PartChange(Changed::Parts, "Port", [] { Port().Port_PartRefresh(); });
 const ItemChange s_MaterialChange(Changed::Materials, "Port",
                                   [] { RedrawList(Port().RT_Port->Find("Group_Material/ScrollView")); });

@@ -2,13 +2,13 @@
 
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "core/texts/texts.h"
 #include "engine/tree/tree.h"
-#include "engine/ui/controls.h"
 #include "facilities/command/manager_naval_command.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/commander_popup.h"
@@ -104,8 +104,7 @@ void ShowCommander(const Obj &card, const std::string &index, const Ref<Commande
 	Show(card, "Image_Proficiency", bool(owned));
 	Show(card, "Image_Exp", bool(owned));
 	Show(card, "Image_Cover", !owned);
-	card->Get<Button>()->RemoveAllListeners();
-	card->Get<Button>()->AddListener([index] {
+	OnTap(card, "", [index] {
 		PlaySound();
 		Screen<CommanderPopup>()->Commander_PopupRefresh(index);
 	});
@@ -163,8 +162,7 @@ void Manager_NavalCommand::ShowIconCell(const Obj &cell, const PlayerEmblemStatu
 	Show(cell, "Image_Cover", !OwnsIcon(row.Index));
 	Show(cell, "Image_Lock", !OwnsIcon(row.Index) && !PlayerIconConditionCheck(row));
 	Show(cell, "Image_Frame", row.Index == CurIconIndex);
-	cell->Get<Button>()->RemoveAllListeners();
-	cell->Get<Button>()->AddListener([this, index = row.Index] { NavalCommand_IconClick(index); });
+	OnTap(cell, "", [this, index = row.Index] { NavalCommand_IconClick(index); });
 }
 
 void Manager_NavalCommand::NavalCommand_IconClick(const std::string &Index)

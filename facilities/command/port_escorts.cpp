@@ -51,9 +51,8 @@ bool IsOpen(int chapter)
 // An escort stores beyond the port's room, but none sets out for stone or wood when that is full.
 bool IsStoreFull(const EscortStatus &route)
 {
-	const int room = Nearest(Tables().BuildingStatus.PortStatus.StoneWoodStorage, Player().BuildingData.PortData.Level);
-	return std::ranges::any_of(route.RewardIndex, [room](const std::string &index) {
-		return (index == "Resource_101" || index == "Resource_102") && ResourceCount(index) >= room;
+	return std::ranges::any_of(route.RewardIndex, [](const std::string &index) {
+		return (index == "Resource_101" || index == "Resource_102") && ResourceCount(index) >= StorageCap(index);
 	});
 }
 

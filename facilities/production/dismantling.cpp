@@ -1,11 +1,14 @@
 // The dockyard's tab for dismantling: up to 25 free ships, or as many free parts, are chosen and turned into resources.
 // The choice is a list of ids, from which each cell draws its mark.
 
+#include "core/kit/elements.h"
+#include "core/texts/texts.h"
 #include "facilities/production/manager_dockyard.h"
-#include "facilities/production/works.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "rules/dockyard.h"
@@ -16,8 +19,8 @@ namespace {
 Manager_Dockyard &Dockyard() { return *Screen<Manager_Dockyard>(); }
 
 const BackRow s_Question(28, "DismantlePopup", {.closes = "Popup_DockyardDismantle"});
-const ListRefresh s_Ships(ListKind::Ship, "Dockyard", [] { Dockyard().Dockyard_DismantleShipRefresh(); });
-const ListRefresh s_Parts(ListKind::Part, "Dockyard", [] { Dockyard().Dockyard_DismantlePartRefresh(); });
+const ItemChange s_Ships(Changed::ShipBar, "Dockyard", [] { Dockyard().Dockyard_DismantleShipRefresh(); });
+const ItemChange s_Parts(Changed::PartBar, "Dockyard", [] { Dockyard().Dockyard_DismantlePartRefresh(); });
 
 } // namespace
 

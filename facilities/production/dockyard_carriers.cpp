@@ -2,23 +2,30 @@
 // The building itself has a popup of its own (lobby/equipment/carrier_build.h).
 
 #include "backend/answer_views.h"
+#include "backend/send_at_once.h"
 #include "core/helpers/static_function.h"
+#include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
 #include "facilities/production/manager_dockyard.h"
-#include "facilities/production/works.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/carrier_build.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "rules/carrier_build.h"
 #include "rules/dockyard.h"
+#include "rules/ship.h"
 #include "specs/aircraft_spec.h"
 #include "specs/ship_spec.h"
 #include "story/first_visit.h"
 
 namespace {
 
-constexpr int kTopLevel = 100, kTopCompleteness = 5;
+constexpr int kTopLevel = 100;
 constexpr size_t kSquadrons = 3, kBonuses = 7;
 
 Manager_Dockyard &Dockyard() { return *Screen<Manager_Dockyard>(); }

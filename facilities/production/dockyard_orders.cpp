@@ -2,13 +2,19 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
+#include "backend/send_at_once.h"
+#include "core/kit/elements.h"
 #include "core/kit/gain_effect.h"
 #include "core/kit/tweens.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
 #include "facilities/production/manager_dockyard.h"
-#include "facilities/production/works.h"
+#include "lobby/buildings/storage_purchase.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/input_hold.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/ships/ship_stats.h"
 #include "rules/dockyard.h"
 #include "specs/calculate_ship.h"
@@ -166,8 +172,7 @@ void Manager_Dockyard::Dockyard_DailyConfirm()
 	if(!offer || !offer->isOpen) // at midnight new envelopes take the place of the one that is read
 		return Lobby().BackButton();
 	if(!HasRoomFor(offer->Type))
-		return Toast(offer->Type == "Ship" ? "UI_Menu_Port_01_Expansion_Warships_Warning"
-		                                   : "UI_Menu_Port_02_Expansion_Equipment_Warning");
+		return ToastNoRoom(offer->Type);
 	Yard().DailyProduceList.clear();
 	Yard().DailyProduceSlot = number;
 	SendAtOnce(kEnvelopeConfirmWrite, {{"TargetSlot", number}, {"StartTime", WriteTime()}, {"RefreshTarget", "DockyardDaily"}});
@@ -229,7 +234,7 @@ void Manager_Dockyard::Dockyard_EmergencyConfirm(int Count)
 	if(!CanPay(EmergencyPrice(Count)))
 		return;
 	if(!PayEmergency(Count, WriteTime()))
-		return Toast("UI_Menu_Port_01_Expansion_Warships_Warning");
+		return ToastNoRoom("Ship");
 	SendAtOnce(kEmergencyWrite, {{"Count", Count}, {"StartTime", WriteTime()}, {"RefreshTarget", "Emergency"}});
 	ReportSpending("Dockyard_Emetrgency", EmergencyPrice(Count));
 	Dockyard_EmergencyRefresh();

@@ -3,14 +3,21 @@
 #include "backend/answer_views.h"
 #include "backend/game_client.h"
 #include "backend/manager_ad.h"
+#include "backend/send_at_once.h"
+#include "core/kit/elements.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
 #include "facilities/production/manager_dockyard.h"
-#include "facilities/production/works.h"
+#include "lobby/buildings/storage_purchase.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/ship_presentation.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "lobby/ships/item_lists.h"
+#include "lobby/ships/ship_picker.h"
 #include "rules/common_writes.h"
 #include "rules/countdowns.h"
 #include "rules/dockyard.h"
@@ -201,8 +208,7 @@ void Manager_Dockyard::StartBuild(const std::string &type)
 	if(!IsDockFree(slot) || IsBeingStarted(slot) || !CanPay(BuildPrice(type)))
 		return;
 	if(!PayBuild(slot, type, now))
-		return Toast(type == "Ship" ? "UI_Menu_Port_01_Expansion_Warships_Warning"
-		                            : "UI_Menu_Port_02_Expansion_Equipment_Warning");
+		return ToastNoRoom(type);
 	if(type == "Part") // its clock runs at once; which part it is comes with the answer
 		SetDockJob(slot, {type, "", 0, now.AddSeconds(BuildRow(type).Time), now});
 	SendAtOnce(kProduceStartWrite,
@@ -304,7 +310,7 @@ void Manager_Dockyard::Dockyard_DryDockOverhaulClick()
 	const Obj popup = Find("Popup_DockyardOverhaulList");
 	Lobby().OpenPopup("DryDockOverhaulList", popup);
 	Screen<ItemLists>()->ShipSorting({.Overhaul = true});
-	ShowShipPicker(popup, m_PickedShip, true);
+	ShowShipPicker(popup, m_PickedShip, SecondTap::Unpicks);
 }
 
 void Manager_Dockyard::Dockyard_DryDockOverhaulListConfirm()

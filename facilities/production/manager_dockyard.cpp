@@ -1,9 +1,11 @@
 #include "facilities/production/manager_dockyard.h"
 
 #include "backend/answer_views.h"
-#include "facilities/production/works.h"
+#include "backend/manager_playfab.h"
+#include "core/kit/elements.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby.h"
 
 COMPONENT(Manager_Dockyard, RT_Dockyard)
 HANDLERS(Manager_Dockyard, Dockyard_TypeClick, Dockyard_DailySlotClick, Dockyard_DailyConfirm, Dockyard_DailyChancePopup,
@@ -38,11 +40,10 @@ Routine CloseSheets()
 	co_return;
 }
 
-const FacilityScreen s_Dockyard("Dockyard",
-                                {.start = [] { Dockyard().Dockyard_Start(); },
-                                 .end = [] { return Dockyard().Dockyard_EndPresentation(); },
-                                 .beforeHome = CloseSheets,
-                                 .root = []() -> Obj { return Screen<Manager_Dockyard>() ? Dockyard().RT_Dockyard : nullptr; }});
+const FacilityScreen s_Dockyard("Dockyard", {.start = [] { Dockyard().Dockyard_Start(); },
+                                             .end = [] { return Dockyard().Dockyard_EndPresentation(); },
+                                             .beforeHome = CloseSheets,
+                                             .root = [] { return Dockyard().RT_Dockyard; }});
 
 const TrueRecordsView s_TrueRecords([] {
 	if(Screen<Manager_Dockyard>() && Lobby().CurrentWindow == "Lobby_Dockyard")

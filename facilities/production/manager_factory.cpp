@@ -1,13 +1,19 @@
 #include "facilities/production/manager_factory.h"
 
 #include "backend/answer_views.h"
+#include "backend/manager_playfab.h"
 #include "core/kit/count_picker.h"
+#include "core/kit/elements.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
 #include "engine/data/json.h"
-#include "facilities/production/works.h"
+#include "facilities/production/consumable_shelf.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/resource_view.h"
 #include "rules/workshops.h"
 
@@ -21,10 +27,9 @@ constexpr size_t kCostRows[] = {2, 0, 1}; // supplies stand first
 
 Manager_Factory &Factory() { return *Screen<Manager_Factory>(); }
 
-const FacilityScreen s_Factory("Factory",
-                               {.start = [] { Factory().Factory_Start(); },
-                                .end = [] { return Factory().Factory_EndPresentation(); },
-                                .root = []() -> Obj { return Screen<Manager_Factory>() ? Factory().RT_Factory : nullptr; }});
+const FacilityScreen s_Factory("Factory", {.start = [] { Factory().Factory_Start(); },
+                                           .end = [] { return Factory().Factory_EndPresentation(); },
+                                           .root = [] { return Factory().RT_Factory; }});
 const BackRow s_Plates(9, "FactoryPlateResult", {.closes = "Popup_PlateResult"});
 const BackRow s_Consumables(10, "FactoryConsumableResult", {.closes = "Popup_ConsumableResult"});
 const TrueRecordsView s_TrueRecords([] {

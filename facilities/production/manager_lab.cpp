@@ -1,8 +1,13 @@
 #include "facilities/production/manager_lab.h"
 
 #include "backend/answer_views.h"
+#include "backend/send_at_once.h"
 #include "core/helpers/static_function.h"
-#include "facilities/production/works.h"
+#include "core/kit/elements.h"
+#include "core/kit/on_tap.h"
+#include "core/records/lookup.h"
+#include "core/texts/texts.h"
+#include "facilities/production/consumable_shelf.h"
 #include "lobby/equipment/aircraft_research.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
@@ -11,9 +16,12 @@
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
+#include "lobby/ships/ship_picker.h"
 #include "rules/items.h"
 #include "rules/workshops.h"
 #include "specs/aircraft_spec.h"
@@ -36,11 +44,11 @@ void Redraw() { Lab().ShowTab(); }
 
 const FacilityScreen s_Lab("Lab", {.start = [] { Lab().Lab_Start(); },
                                    .end = [] { return Lab().Lab_EndPresentation(); },
-                                   .root = []() -> Obj { return Screen<Manager_Lab>() ? Lab().RT_Lab : nullptr; }});
+                                   .root = [] { return Lab().RT_Lab; }});
 const BackRow s_List(18, "AnalysisShipList", {.closes = "Popup_AnalysisShipList"});
 const BackRow s_Question(54, "AnalysisConfirm", {.closes = "Popup_AnalysisConfirm", .topBar = false});
-const ListRefresh s_Ships(ListKind::Ship, "AnalysisShipList", [] { Lab().Lab_AnalysisTargetShipClick(); });
-const ListRefresh s_Modules(ListKind::Modernization, "Lab", Redraw);
+const ItemChange s_Ships(Changed::ShipBar, "AnalysisShipList", [] { Lab().Lab_AnalysisTargetShipClick(); });
+const ItemChange s_Modules(Changed::ModuleBar, "Lab", Redraw);
 const ItemChange s_ModuleChange(Changed::Modules, "Lab", Redraw), s_Research(Changed::Research, "Lab", Redraw);
 const TrueRecordsView s_TrueRecords([] {
 	if(Screen<Manager_Lab>() && Lobby().CurrentWindow == "Lobby_Lab")
@@ -275,7 +283,7 @@ void Manager_Lab::Lab_AnalysisTargetShipClick()
 	ItemLists &lists = *Screen<ItemLists>();
 	lists.ShipSort_UISet(popup->Find("Image_Popup/Bar"));
 	lists.ShipSorting({.UnlockCheck = true, .NoFleet = true, .EmptyShip = true, .Dismantle = true});
-	ShowShipPicker(popup, m_PickedShip, false);
+	ShowShipPicker(popup, m_PickedShip, SecondTap::Keeps);
 }
 
 void Manager_Lab::Lab_AnalysisShipConfirm()

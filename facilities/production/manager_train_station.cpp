@@ -4,12 +4,16 @@
 #include "backend/game_client.h"
 #include "backend/manager_ad.h"
 #include "core/helpers/static_function.h"
+#include "core/kit/elements.h"
+#include "core/texts/texts.h"
 #include "engine/data/preferences.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/layout_rect.h"
-#include "facilities/production/works.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "rules/train_station.h"
 #include "story/manager_dialog.h"
@@ -32,9 +36,7 @@ Manager_TrainStation &Station() { return *Screen<Manager_TrainStation>(); }
 
 const FacilityScreen s_Station("TrainStation", {.start = [] { Station().TrainStation_Start(); },
                                                 .end = [] { return Station().TrainStation_EndPresentation(); },
-                                                .root = []() -> Obj {
-	                                                return Screen<Manager_TrainStation>() ? Station().RT_TrainStation : nullptr;
-                                                }});
+                                                .root = [] { return Station().RT_TrainStation; }});
 const BackRow s_Cancel(6, "TrainCancel", {.closes = "Popup_TrainCancel"});
 const BackRow s_Arrival(7, "TrainConfirm", {.closes = "Popup_TrainConfirm"});
 const BackRow s_Purchase(8, "TrainSlotPurchase", {.closes = "Popup_TrainSlotPurchase"});

@@ -29,7 +29,7 @@ constexpr const char *kDiamonds = "Resource_002";
 
 struct Storage {
 	std::string_view type;
-	std::string key; // of its title; "_Description" and "_Notice" follow
+	std::string key; // of its title; "_Description", "_Notice" and "_Warning" follow
 	const char *icon, *facility, *button;
 	size_t (*listed)(const ItemLists &lists);
 };
@@ -65,6 +65,8 @@ void ShowStorage(const Obj &button, std::string_view type)
 		SetColor(button, part, StaticFunction::White.WithAlpha(canGrow ? 1 : 0.25f));
 	button->Get<Button>()->SetInteractable(canGrow);
 }
+
+void ToastNoRoom(std::string_view type) { Toast((StorageNamed(type).key + "_Warning").c_str()); }
 
 void OfferStorage(const std::string &type)
 {

@@ -7,3 +7,5 @@
 void ShowStorage(const Obj &button, std::string_view type);
 // A tap on it opens the popup, unless that storage is at its limit.
 void OfferStorage(const std::string &type);
+// Says that there is no room for another.
+void ToastNoRoom(std::string_view type);

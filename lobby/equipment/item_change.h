@@ -1,6 +1,7 @@
 #pragma once
-// The popups of this folder change what the screen beneath them shows. That screen announces how it draws
-// such things again; of the open windows, the topmost that has announced anything for them is asked:
+// A popup of this folder changes what the screen beneath it shows, and so does a tap on a list's filter bar. The
+// screen announces how it draws such things again; of the open windows, the topmost that has announced anything for
+// them is asked:
 //
 //     const ItemChange materials(Changed::Materials, "Port", [] { Screen<Manager_Port>()->Port_MaterialRefresh(); });
 
@@ -14,6 +15,13 @@ enum class Changed {
 	Training,     // the academy's list
 	Research,     // of aircraft
 	CarrierBuild, // one was started or launched
+	// The filter or the order of a kind of list (lobby/ships/item_lists.h).
+	ShipBar,
+	CarrierBar,
+	AircraftBar,
+	PartBar,
+	CrewBar,
+	ModuleBar,
 };
 
 class ItemChange {

@@ -19,8 +19,7 @@ HANDLERS(ModulePicker, Modernization_ListConfirm)
 namespace {
 
 const BackRow s_Back(53, "ModernizationList", {.closes = "Popup_ModernizationList", .topBar = false});
-const ListRefresh s_Bar(ListKind::Modernization, "ModernizationList",
-                        [] { Screen<ModulePicker>()->Modernization_ListRefresh(); });
+const ItemChange s_Bar(Changed::ModuleBar, "ModernizationList", [] { Screen<ModulePicker>()->Modernization_ListRefresh(); });
 
 template<class Effect>
 void ShowEffect(const Obj &line, const Effect &effect, float value)

@@ -28,7 +28,7 @@ const BackRow s_Back(50, "PartInfomation", {.closes = "Popup_PartInfomation", .t
 	                                            ItemChange::Tell(Changed::Parts);
                                             }});
 const BackRow s_Picker(51, "PartLevelUpList", {.closes = "Popup_PartLevelUpSelect", .topBar = false});
-const ListRefresh s_Bar(ListKind::Part, "PartLevelUpList", [] { Screen<PartPopup>()->Part_LevelUpResourceRefresh(); });
+const ItemChange s_Bar(Changed::PartBar, "PartLevelUpList", [] { Screen<PartPopup>()->Part_LevelUpResourceRefresh(); });
 
 std::string Plus(int number) { return "+" + Format(number, "n0"); }
 

@@ -11,6 +11,7 @@
 #include "lobby/equipment/item_lines.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/prices.h"
 #include "lobby/ships/dock_view.h"
 #include "lobby/ships/ship_stats.h"
 #include "specs/calculate_ship.h"
@@ -209,10 +210,6 @@ void MaterialResultSetting(const std::vector<std::string> &IndexList, const std:
 	const int count = int(std::min(IndexList.size(), ValueList.size()));
 	SetText(window, "Image_TopBG/Text_Count", Format(count, "n0"));
 	ShowMarks(window, "Group_Slot", count);
-	for(int i = 0; i < std::min(count, kRewardSlots); i++) {
-		const Obj slot = window->Find("Group_Slot/" + Numbered(i));
-		if(const Ref<MaterialStatus> &row = FindIndex(Tables().MaterialStatusList, IndexList[size_t(i)]))
-			SetPicture(slot, "Image_Icon", "ui_material", row->ImageResource);
-		SetText(slot, "Text", Format(ValueList[size_t(i)], "n0"));
-	}
+	for(int i = 0; i < std::min(count, kRewardSlots); i++)
+		ShowGoods(window->Find("Group_Slot/" + Numbered(i)), {IndexList[size_t(i)], ValueList[size_t(i)]});
 }

@@ -92,10 +92,10 @@ const BackRow s_Parts(47, kParts.Window,
 const BackRow s_PartCompare(48, kParts.CompareWindow, {.closes = kParts.ComparePopup, .topBar = false});
 const BackRow s_Aircraft(49, "ShipAircraftList", {.closes = "Popup_ShipAircraftList", .topBar = false});
 
-const ListRefresh s_PartBar(ListKind::Part, kParts.Window, [] { Screen<PartSlots>()->Rebuild(); });
-const ListRefresh s_CrewBar(ListKind::Crew, kCrews.Window, [] { Screen<CrewSlots>()->Rebuild(); });
-const ListRefresh s_AircraftBar(ListKind::Aircraft, "ShipAircraftList",
-                                [] { Screen<AircraftSlots>()->Ship_EquipAircraftListRefresh(); });
+const ItemChange s_PartBar(Changed::PartBar, kParts.Window, [] { Screen<PartSlots>()->Rebuild(); });
+const ItemChange s_CrewBar(Changed::CrewBar, kCrews.Window, [] { Screen<CrewSlots>()->Rebuild(); });
+const ItemChange s_AircraftBar(Changed::AircraftBar, "ShipAircraftList",
+                               [] { Screen<AircraftSlots>()->Ship_EquipAircraftListRefresh(); });
 
 const ItemChange s_PartGrew(Changed::Parts, "ShipInfomation", [] { Screen<PartSlots>()->ShowSlotDetails(true); });
 const ItemChange s_CrewGrew(Changed::Crews, "ShipInfomation", [] { Screen<CrewSlots>()->ShowSlotDetails(true); });

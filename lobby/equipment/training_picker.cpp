@@ -19,7 +19,7 @@ HANDLERS(TrainingPicker, Academy_TrainingChange, Academy_TrainingRelease)
 namespace {
 
 const BackRow s_Back(13, "AcademyTrainingList", {.closes = "Popup_AcademyTraining"});
-const ListRefresh s_Bar(ListKind::Crew, "AcademyTrainingList", [] { Screen<TrainingPicker>()->Academy_TrainingListRefresh(); });
+const ItemChange s_Bar(Changed::CrewBar, "AcademyTrainingList", [] { Screen<TrainingPicker>()->Academy_TrainingListRefresh(); });
 
 const std::vector<std::string> &InTraining() { return Player().BuildingData.AcademyData.TrainingList; }
 

@@ -4,7 +4,8 @@
 //
 //     const FacilityScreen dockyard("Dockyard", {
 //         .start = [] { Screen<Manager_Dockyard>()->Dockyard_Start(); },
-//         .end = [] { return Screen<Manager_Dockyard>()->Dockyard_EndPresentation(); }});
+//         .end = [] { return Screen<Manager_Dockyard>()->Dockyard_EndPresentation(); },
+//         .root = [] { return Screen<Manager_Dockyard>()->RT_Dockyard; }});
 //
 // Popups over the lobby home ("Mail", "Event") have no `end`: the way back closes them by a row of
 // their own.
@@ -24,7 +25,8 @@ public:
 	// By the window's name; null for a window that is no such screen.
 	static const FacilityScreen *Find(std::string_view name);
 	static const FacilityScreen &Named(std::string_view name); // throws when there is none
-	// An element of a screen; none outside the lobby.
+	// A screen's root, and an element below that; none outside the lobby.
+	static Obj Root(std::string_view name);
 	static Obj FindPart(std::string_view name, std::string_view path);
 
 	const std::string Name;

@@ -7,3 +7,6 @@ public:
 	explicit LobbyDots(void (*refresh)());
 	static void RefreshAll();
 };
+
+// The mailbox's alone, after mail has come or gone.
+void ShowMailDot();

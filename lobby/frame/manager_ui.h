@@ -9,7 +9,7 @@
 // buttons (facility_screen.h) and their countdowns (window_clock.h).
 //
 // Declared here once, written in one file a concern: window_path, back_action, presentations,
-// timed_changes, top_bar, resources, lobby_life.
+// timed_changes, top_bar, resources, lobby_life, home_buildings, red_dots.
 
 #include "core/kit/singleton.h"
 #include "core/records/catalogue.h"
@@ -45,7 +45,7 @@ public:
 	// --- Windows
 	std::string CurrentWindow = "Lobby"; // names of the open windows, joined by "_"
 	RoutineHandle BackButtonRoutine;
-	RoutineHandle TaskForceRoutine; // of the fleet screens: no way back while it runs
+	RoutineHandle TaskForceRoutine; // the task force's roll: no way back while it runs
 	bool IgnoreBackGround = false;  // the next request for the busy overlay is passed over
 	bool m_isSkip = false;          // timed changes jump to their end
 
@@ -63,9 +63,7 @@ public:
 	Ref<PossessionShip> Current_ShipData; // in the ship window
 	Ref<O_CalculateShip> Current_ShipStatus;
 	Obj RT_CurrentCrew_Select, RT_CurrentPart_Select, RT_CurrentAircraft_Select; // the chosen slots of her equipment
-	std::vector<std::string> TargetShipList, TargetPartList, TargetCrewList;
-	std::vector<std::string>
-	        Ship_EquipItemType; // types of parts that she has or that are picked for her, while her picker is open
+	std::vector<std::string> Ship_EquipItemType; // of the parts that she has or that are picked, while her picker is open
 
 	void OnCreated() override;
 	void OnStep() override;

@@ -3,6 +3,7 @@
 #include "backend/game_client.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
+#include "engine/data/format.h"
 #include "lobby/frame/lobby.h"
 
 bool ShowPrice(const Obj &widget, const ResourcePrice &price)
@@ -14,6 +15,20 @@ void ShowMaterialIcon(const Obj &root, const char *path, std::string_view materi
 {
 	if(const Ref<MaterialStatus> &row = FindIndex(Tables().MaterialStatusList, material))
 		SetPicture(root, path, "ui_material", row->ImageResource);
+}
+
+void ShowGoods(const Obj &entry, const ResourcePrice &goods)
+{
+	ShowMaterialIcon(entry, "Image_Icon", goods.Index);
+	SetText(entry, "Text", Format(goods.Count, "n0"));
+}
+
+bool ShowPrices(const Obj &group, const Price &price)
+{
+	bool canPay = true;
+	for(size_t i = 0; i < price.size(); i++)
+		canPay &= ShowPrice(group->Find("Resource_" + Numbered(int(i))), price[i]);
+	return canPay;
 }
 
 void ReportSpending(const char *content, const Price &price)

@@ -2,13 +2,13 @@
 
 #include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
+#include "core/kit/manager_bundle_data.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
-#include "core/kit/manager_bundle_data.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
+#include "lobby/frame/lobby.h"
 #include "lobby/frame/lobby_dots.h"
-#include "lobby/frame/manager_ui.h"
 #include "rules/events.h"
 
 namespace {
@@ -27,6 +27,8 @@ bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &e
 }
 
 } // namespace
+
+void ShowMailDot() { Show(Lobby().RT_Lobby, "Group_Right/Mail/Image_RedDot", !Player().MailDataList.empty()); }
 
 void Manager_UI::RedDotSetting()
 {
@@ -52,7 +54,7 @@ void Manager_UI::RedDotSetting()
 	LobbyDots::RefreshAll();
 	Event_ReddotSetting();
 	Quest_ReddotSetting();
-	Show(RT_Lobby, "Group_Right/Mail/Image_RedDot", !back.MailDataList.empty());
+	ShowMailDot();
 
 	const TrainStationData &station = back.BuildingData.TrainStationData;
 	int running = 0;

@@ -86,10 +86,15 @@ const FacilityScreen &FacilityScreen::Named(std::string_view name)
 	throw std::invalid_argument("no screen is called '" + std::string(name) + "'");
 }
 
-Obj FacilityScreen::FindPart(std::string_view name, std::string_view path)
+Obj FacilityScreen::Root(std::string_view name)
 {
 	const FacilityScreen *screen = Find(name);
-	Obj root = screen && screen->Call.root ? screen->Call.root() : nullptr;
+	return Manager_UI::Instance() && screen && screen->Call.root ? screen->Call.root() : nullptr;
+}
+
+Obj FacilityScreen::FindPart(std::string_view name, std::string_view path)
+{
+	const Obj root = Root(name);
 	return root ? root->Find(path) : nullptr;
 }
 

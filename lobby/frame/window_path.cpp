@@ -25,7 +25,7 @@ Routine StartScreen(const FacilityScreen *screen)
 	Guarded(screen->Name.c_str(), screen->Call.start);
 	if(ErrorCount() == errors)
 		co_return;
-	if(Obj root = screen->Call.root ? screen->Call.root() : nullptr)
+	if(const Obj root = FacilityScreen::Root(screen->Name))
 		root->SetActive(false);
 	Manager_UI &frame = *Manager_UI::Instance();
 	frame.BackGroundUseEnd();

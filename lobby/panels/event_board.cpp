@@ -5,6 +5,8 @@
 #include "backend/notice.h"
 #include "battle/control/battle_partners.h"
 #include "core/helpers/static_function.h"
+#include "core/kit/elements.h"
+#include "core/kit/gain_effect.h"
 #include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -14,6 +16,7 @@
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
@@ -343,7 +346,8 @@ void EventBoard::Event_PointStorePurchase(int Num)
 	QueueWrite(kPointPurchaseWrite, {{"TargetIndex", event->Index}, {"TargetSlot", Num}, {"Time", now}});
 	const Obj popup = Lobby().Find("Popup_PointStore");
 	PlaySound("Button_Purchase");
-	PlayEffect(popup, "Image_Popup/Group_Content/Scroll View/Content/" + Numbered(Num) + "/FX_UI_StorePurchase_Daily");
+	popup->Find<GainEffect>("Image_Popup/Group_Content/Scroll View/Content/" + Numbered(Num) + "/FX_UI_StorePurchase_Daily")
+	        ->Play();
 	Toast("UI_Menu_Event_Retention_00_Notice");
 	ShowMailDot();
 	Show(popup, "Image_Cover");

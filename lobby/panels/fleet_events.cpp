@@ -3,6 +3,8 @@
 
 #include "backend/answer_views.h"
 #include "backend/send_at_once.h"
+#include "core/kit/elements.h"
+#include "core/kit/gain_effect.h"
 #include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -10,9 +12,10 @@
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/panels/reward_tiles.h"
 #include "lobby/ships/item_lists.h"
-#include "lobby/ships/list_view.h"
+#include "lobby/ships/ship_picker.h"
 #include "rules/event_rewards.h"
 #include "specs/ship_spec.h"
 
@@ -21,7 +24,6 @@ public:
 	void Event_FlagshipSetting();
 	void Event_FlagshipRewardClick(Obj Target);
 	void Event_FlagshipSelectship();
-	void Event_FlagshipShipSelect(const std::string &id);
 	void Event_FlagshipConfirm();
 	void ShowProgress() const;
 
@@ -99,7 +101,7 @@ void FlagshipEvent::ShowProgress() const
 	SetFill(rewards, "Image_FG", ship ? ship->Level : 0, (kFlagshipSlots - 1) * kLevelsPerFlagshipSlot);
 	for(int slot = 0; slot < kFlagshipSlots; slot++) {
 		const Obj tile = rewards->Find(Numbered(slot) + "/Material");
-		ShowReward(tile, event.RewardIndex.at(size_t(slot)), event.RewardCount.at(size_t(slot)));
+		ShowGoods(tile, {event.RewardIndex.at(size_t(slot)), event.RewardCount.at(size_t(slot))});
 		ShowClaim(tile, CanTakeFlagshipReward(slot), IsRewardTaken(kFlagshipEvent, slot));
 	}
 }
@@ -112,7 +114,7 @@ void FlagshipEvent::Event_FlagshipRewardClick(Obj Target)
 		return;
 	QueueWrite(kFlagshipRewardWrite, {{"TargetSlot", slot}, {"Time", now}});
 	PlaySound("SFX_Acquired");
-	PlayEffect(Target, "Material/FX_UI_AcquireResource");
+	Target->Find<GainEffect>("Material/FX_UI_AcquireResource")->Play();
 	Lobby().RedDotSetting();
 	ShowProgress();
 }
@@ -120,28 +122,11 @@ void FlagshipEvent::Event_FlagshipRewardClick(Obj Target)
 void FlagshipEvent::Event_FlagshipSelectship()
 {
 	PlaySound();
-	m_Picked.clear();
 	ItemLists &lists = *Screen<ItemLists>();
 	lists.ShipSorting();
 	std::erase_if(lists.SortShipList, [](const Ref<PossessionShip> &ship) { return ship->Level > kOldestFlagship; });
 	Lobby().OpenPopup("SelectShip", Picker());
-	ShowFaces(Picker()->Find("Image_Popup"), false);
-	ShowRecords(
-	        Picker()->Find("Image_Popup/ScrollView"), lists.SortShipList,
-	        [this](Obj cell, const PossessionShip &ship) {
-		        ShipFrameSetting(cell, ship, true);
-		        Show(cell, "Image_isSelect", ship.InstanceId == m_Picked);
-	        },
-	        [this](const Ref<PossessionShip> &ship) { Event_FlagshipShipSelect(ship->InstanceId); });
-}
-
-void FlagshipEvent::Event_FlagshipShipSelect(const std::string &id)
-{
-	if(std::exchange(m_Picked, id) == id)
-		return;
-	PlaySound();
-	RedrawList(Picker()->Find("Image_Popup/ScrollView"));
-	ShowFaces(Picker()->Find("Image_Popup"), true);
+	ShowShipPicker(Picker(), m_Picked, SecondTap::Keeps, [] { PlaySound(); });
 }
 
 // The first press asks, the second commits.
@@ -223,7 +208,7 @@ Routine TaskForce::_TaskForceRoll()
 	for(int place = 0; place < kTaskForceShips; place++) {
 		ShowSlot(place, ships[size_t(place)]);
 		PlaySound("SFX_Acquired");
-		PlayEffect(Slot(place), "Ship/FX_UI_AcquireWarship");
+		Slot(place)->Find<GainEffect>("Ship/FX_UI_AcquireWarship")->Play();
 		const float pause = place + 1 < kTaskForceShips ? kRevealSeconds : kAdmireSeconds;
 		co_await Seconds(pause);
 	}

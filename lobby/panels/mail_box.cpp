@@ -2,6 +2,7 @@
 
 #include "backend/answer_views.h"
 #include "backend/send_at_once.h"
+#include "core/kit/elements.h"
 #include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -11,9 +12,9 @@
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
-#include "lobby/panels/reward_tiles.h"
 #include "lobby/ships/list_view.h"
 #include "rules/mail.h"
 #include "specs/equipment_spec.h"
@@ -87,7 +88,7 @@ Obj ShowItem(const Obj &row, const MailData &mail)
 		Show(row, "Image_BG/Group_" + group, group == shown);
 	const Obj group = row->Find("Image_BG/Group_" + shown);
 	if(shown == "Material")
-		ShowReward(group, mail.ItemIndex, mail.ItemCount);
+		ShowGoods(group, {mail.ItemIndex, mail.ItemCount});
 	if(shown == "Item") {
 		const ItemKind *kind = KindOf(kItemKinds, mail.ItemType);
 		SetPicture(group, "Image_Icon", "ui_general", kind ? kind->icon : "Mail");

@@ -3,6 +3,8 @@
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
 #include "backend/send_at_once.h"
+#include "core/kit/elements.h"
+#include "core/kit/gain_effect.h"
 #include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -14,7 +16,6 @@
 #include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
-#include "lobby/panels/reward_tiles.h"
 #include "rules/markers.h"
 #include "rules/store.h"
 
@@ -70,10 +71,9 @@ void RedrawOpenStore()
 		Screen<Manager_Store>()->Shop_Refresh();
 }
 
-const FacilityScreen s_Screen("Store",
-                              {.start = [] { Screen<Manager_Store>()->Store_Start(); },
-                               .end = [] { return Screen<Manager_Store>()->Store_EndPresentation(); },
-                               .root = [] { return Screen<Manager_Store>() ? Screen<Manager_Store>()->RT_Store : Obj(); }});
+const FacilityScreen s_Screen("Store", {.start = [] { Screen<Manager_Store>()->Store_Start(); },
+                                        .end = [] { return Screen<Manager_Store>()->Store_EndPresentation(); },
+                                        .root = [] { return Screen<Manager_Store>()->RT_Store; }});
 const RefreshTarget s_Answer(50, "Store", [](const std::string &) { RedrawOpenStore(); });
 const TrueRecordsView s_TrueRecords(RedrawOpenStore);
 const WindowClock s_Clock("Lobby_Store", [] { Screen<Manager_Store>()->ShowTimes(); });
@@ -178,7 +178,7 @@ void Manager_Store::Store_DailyPurchaseClick(Obj Slot)
 		return;
 	SendAtOnce(kDailyItemWrite, {{"TargetSlot", place}, {"PurchaseTime", now}});
 	Manager_Playfab::Instance()->Firebase_DailyProductPurchaseEvent(*DailyItem(place));
-	PlayEffect(Slot, "Image_Resource/FX_UI_StorePurchase_Daily");
+	Slot->Find<GainEffect>("Image_Resource/FX_UI_StorePurchase_Daily")->Play();
 	ShowPurchase("Store_DailyPurchase", DailyItem(place)->Price);
 }
 

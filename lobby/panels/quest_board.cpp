@@ -3,6 +3,8 @@
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"
+#include "core/kit/elements.h"
+#include "core/kit/gain_effect.h"
 #include "core/kit/on_tap.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
@@ -55,7 +57,7 @@ void ShowRows(const Obj &root, const std::string &prefix, int places, const Reco
 	}
 }
 
-void ShowGoods(const Obj &root, const std::string &prefix, int places, const QuestStatus &quest)
+void ShowRewards(const Obj &root, const std::string &prefix, int places, const QuestStatus &quest)
 {
 	const QuestGoods goods = GoodsOf(quest);
 	for(int place = 0; place < places; place++) {
@@ -89,7 +91,7 @@ void ShowAdQuest(const Obj &row, const QuestStatus &quest)
 {
 	const bool isReady = Manager_Ad::Instance() && Manager_Ad::Instance()->isAdsReady(kAdSlot);
 	SetText(row, "Text", LocalizationText(quest.Description));
-	ShowGoods(row, "Reward", kAdGoods, quest);
+	ShowRewards(row, "Reward", kAdGoods, quest);
 	ShowFaces(row->Find("Group_Ads"), isReady && !IsQuestClaimed(quest));
 	Show(row, "Image_Cover", IsQuestClaimed(quest));
 	OnTap(row, "Group_Ads/Image_Active", [row] { Screen<QuestBoard>()->QuestAds(row); });
@@ -190,7 +192,7 @@ bool QuestBoard::Claim(const QuestStatus &quest)
 void QuestBoard::QuestConfirm(Obj Target)
 {
 	if(Claim(*QuestsOf(Board()).at(size_t(NumberOf(Target)))))
-		PlayEffect(Target, "Material/FX_UI_AcquireResource");
+		Target->Find<GainEffect>("Material/FX_UI_AcquireResource")->Play();
 }
 
 // A chest that can't be opened shows what it holds.
@@ -203,7 +205,7 @@ void QuestBoard::QuestRewardClick(Obj Target)
 	PlaySound();
 	const Obj preview = Find("Popup_QuestReward");
 	SetPicture(preview, "Image_Popup/Image_Icon", "ui_material", ChestIcon());
-	ShowGoods(preview, "Image_Popup/Group_Slot/", kChestGoods, *chest);
+	ShowRewards(preview, "Image_Popup/Group_Slot/", kChestGoods, *chest);
 	Lobby().OpenPopup("QuestReward", preview);
 }
 

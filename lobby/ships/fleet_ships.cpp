@@ -29,8 +29,8 @@ const BackRow s_List(18, "FormationShipList", {.closes = "Popup_FormationShipLis
 const BackRow s_Comparison(19, "ShipCompare", {.closes = "Popup_ShipCompare"});
 
 void Rebuild() { Screen<FleetShips>()->Formation_ShipListRefresh(); }
-const ListRefresh s_Ships(ListKind::Ship, "FormationShipList", Rebuild);
-const ListRefresh s_Carriers(ListKind::Carrier, "FormationShipList", Rebuild);
+const ItemChange s_Ships(Changed::ShipBar, "FormationShipList", Rebuild);
+const ItemChange s_Carriers(Changed::CarrierBar, "FormationShipList", Rebuild);
 
 Manager_Formation &Formation() { return *Screen<Manager_Formation>(); }
 const std::string &IdIn(int slot) { return Formation().Fleet().ShipList.at(size_t(slot)); }

@@ -10,6 +10,7 @@
 
 #include "core/game.h"
 #include "core/records/owned.h"
+#include "lobby/equipment/item_change.h"
 
 struct O_AircraftSpecStatus;
 
@@ -43,18 +44,6 @@ struct FittingFilter {
 	Codes TargetIndexList = {}, TargetInstanceIdList = {}, TargetEquipTypeList = {};
 	Codes IgnoreIndexList = {}, IgnoreInstanceIdList = {}, IgnoreEquipTypeList = {};
 	std::string ShipCategory = {}; // only what this class can carry
-};
-
-enum class ListKind { Ship, Carrier, Aircraft, Part, Crew, Modernization };
-
-// How a window rebuilds its list after a tap on the bar. Of the open windows the topmost that
-// has announced one for that kind is asked:
-//
-//     const ListRefresh parts(ListKind::Part, "Port", [] { Screen<Manager_Port>()->Port_PartRefresh(); });
-class ListRefresh {
-public:
-	ListRefresh(ListKind kind, const char *window, void (*rebuild)());
-	static void Run(ListKind kind);
 };
 
 class ItemLists : public Component {
@@ -93,29 +82,29 @@ public:
 	void CrewSort_UISet(Obj bar) const;
 	void ModernizationSort_UISet(Obj bar) const;
 
-	// --- Taps on a bar; a button's name is its code.
-	void ShipSort_GradeClick(Obj button) { Toggle(ShipSort_Grade, button, ListKind::Ship); }
-	void ShipSort_TypeClick(Obj button) { Toggle(ShipSort_Type, button, ListKind::Ship); }
-	void ShipSorting_Fleet() { Switch(ShipSort_isFleet, !ShipSort_isFleet, ListKind::Ship); }
-	void ShipSorting_Sort(bool isAscending) { Switch(ShipSort_Ascending, isAscending, ListKind::Ship); }
-	void CarrierSort_GradeClick(Obj button) { Toggle(CarrierSort_Grade, button, ListKind::Carrier); }
-	void CarrierSorting_Fleet() { Switch(CarrierSort_isFleet, !CarrierSort_isFleet, ListKind::Carrier); }
-	void CarrierSorting_Sort(bool isAscending) { Switch(CarrierSort_Ascending, isAscending, ListKind::Carrier); }
-	void AircraftSort_GradeClick(Obj button) { Toggle(AircraftSort_Grade, button, ListKind::Aircraft); }
-	void AircraftSort_TypeClick(Obj button) { Toggle(AircraftSort_Type, button, ListKind::Aircraft); }
-	void AircraftSorting_Sort(bool isAscending) { Switch(AircraftSort_Ascending, isAscending, ListKind::Aircraft); }
-	void PartSorting_Grade(Obj button) { Toggle(PartSort_Grade, button, ListKind::Part); }
+	// --- Taps on a bar; a button's name is its code. The screen hears of them as an ItemChange.
+	void ShipSort_GradeClick(Obj button) { Toggle(ShipSort_Grade, button, Changed::ShipBar); }
+	void ShipSort_TypeClick(Obj button) { Toggle(ShipSort_Type, button, Changed::ShipBar); }
+	void ShipSorting_Fleet() { Switch(ShipSort_isFleet, !ShipSort_isFleet, Changed::ShipBar); }
+	void ShipSorting_Sort(bool isAscending) { Switch(ShipSort_Ascending, isAscending, Changed::ShipBar); }
+	void CarrierSort_GradeClick(Obj button) { Toggle(CarrierSort_Grade, button, Changed::CarrierBar); }
+	void CarrierSorting_Fleet() { Switch(CarrierSort_isFleet, !CarrierSort_isFleet, Changed::CarrierBar); }
+	void CarrierSorting_Sort(bool isAscending) { Switch(CarrierSort_Ascending, isAscending, Changed::CarrierBar); }
+	void AircraftSort_GradeClick(Obj button) { Toggle(AircraftSort_Grade, button, Changed::AircraftBar); }
+	void AircraftSort_TypeClick(Obj button) { Toggle(AircraftSort_Type, button, Changed::AircraftBar); }
+	void AircraftSorting_Sort(bool isAscending) { Switch(AircraftSort_Ascending, isAscending, Changed::AircraftBar); }
+	void PartSorting_Grade(Obj button) { Toggle(PartSort_Grade, button, Changed::PartBar); }
 	void PartSorting_Type(Obj button);
-	void PartSorting_Fleet() { Switch(PartSort_isFleet, !PartSort_isFleet, ListKind::Part); }
-	void PartSorting_Sort(bool isAscending) { Switch(PartSort_Ascending, isAscending, ListKind::Part); }
-	void CrewSorting_Sort(bool isAscending) { Switch(CrewSort_Ascending, isAscending, ListKind::Crew); }
-	void ModernizationSort_GradeClick(Obj button) { Toggle(ModernizationSort_Grade, button, ListKind::Modernization); }
-	void ModernizationSort_Fleet() { Switch(ModernizationSort_isFleet, !ModernizationSort_isFleet, ListKind::Modernization); }
-	void ModernizationSort_Sort(bool isAscending) { Switch(ModernizationSort_Ascending, isAscending, ListKind::Modernization); }
+	void PartSorting_Fleet() { Switch(PartSort_isFleet, !PartSort_isFleet, Changed::PartBar); }
+	void PartSorting_Sort(bool isAscending) { Switch(PartSort_Ascending, isAscending, Changed::PartBar); }
+	void CrewSorting_Sort(bool isAscending) { Switch(CrewSort_Ascending, isAscending, Changed::CrewBar); }
+	void ModernizationSort_GradeClick(Obj button) { Toggle(ModernizationSort_Grade, button, Changed::ModuleBar); }
+	void ModernizationSort_Fleet() { Switch(ModernizationSort_isFleet, !ModernizationSort_isFleet, Changed::ModuleBar); }
+	void ModernizationSort_Sort(bool isAscending) { Switch(ModernizationSort_Ascending, isAscending, Changed::ModuleBar); }
 
 private:
-	static void Toggle(std::string &state, Obj button, ListKind kind);
-	static void Switch(bool &flag, bool value, ListKind kind);
+	static void Toggle(std::string &state, Obj button, Changed bar);
+	static void Switch(bool &flag, bool value, Changed bar);
 };
 
 // A bar's grade or type after a tap on one of its codes. Only "All" and taking the last code away lead back to "All".

@@ -16,18 +16,6 @@ HANDLERS(ItemLists, ShipSort_GradeClick, ShipSort_TypeClick, ShipSorting_Fleet, 
 
 namespace {
 
-struct Rebuild {
-	ListKind kind;
-	std::string_view window;
-	void (*run)();
-};
-
-std::vector<Rebuild> &Rebuilds()
-{
-	static std::vector<Rebuild> rebuilds;
-	return rebuilds;
-}
-
 void DrawCodes(const Obj &group, const std::string &state)
 {
 	for(const Obj &button : group->Children()) {
@@ -53,17 +41,6 @@ void DrawOrder(const Obj &bar, bool ascending, bool isFleetFirst = false)
 
 } // namespace
 
-ListRefresh::ListRefresh(ListKind kind, const char *window, void (*rebuild)()) { Rebuilds().push_back({kind, window, rebuild}); }
-
-void ListRefresh::Run(ListKind kind)
-{
-	std::vector<std::string> path = Manager_UI::Instance()->WindowSegments();
-	for(auto window = path.rbegin(); window != path.rend(); ++window)
-		for(const Rebuild &rebuild : Rebuilds())
-			if(rebuild.kind == kind && *window == rebuild.window)
-				return rebuild.run();
-}
-
 std::string ToggleCode(const std::string &state, const std::string &code)
 {
 	if(state == "All" || code == "All")
@@ -75,18 +52,18 @@ std::string ToggleCode(const std::string &state, const std::string &code)
 	return place == codes.npos ? state + "_" + code : codes.erase(place, code.size() + 1).substr(1);
 }
 
-void ItemLists::Toggle(std::string &state, Obj button, ListKind kind)
+void ItemLists::Toggle(std::string &state, Obj button, Changed bar)
 {
 	PlaySound();
 	state = ToggleCode(state, button->GetName());
-	ListRefresh::Run(kind);
+	ItemChange::Tell(bar);
 }
 
-void ItemLists::Switch(bool &flag, bool value, ListKind kind)
+void ItemLists::Switch(bool &flag, bool value, Changed bar)
 {
 	PlaySound();
 	flag = value;
-	ListRefresh::Run(kind);
+	ItemChange::Tell(bar);
 }
 
 // A ship carries one part of a type: while her picker is open, those that she has are not offered.
@@ -94,7 +71,7 @@ void ItemLists::PartSorting_Type(Obj button)
 {
 	const Codes &taken = Manager_UI::Instance()->Ship_EquipItemType;
 	if(std::ranges::find(taken, button->GetName()) == taken.end())
-		return Toggle(PartSort_Type, button, ListKind::Part);
+		return Toggle(PartSort_Type, button, Changed::PartBar);
 	PlaySound();
 	Toast("UI_Menu_Port_01_02_Equipped_Equipment_Warning");
 }

@@ -12,7 +12,6 @@
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/frame/back_row.h"
-#include "lobby/frame/facility_screen.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/dock_view.h"
 #include "lobby/ships/item_lists.h"
@@ -51,15 +50,6 @@ Ref<PossessionShip> Neighbour(bool isLeft)
 	return place < list.size() && next < list.size() ? list[next] : nullptr;
 }
 
-// The window fills the screen: a second sea and a second page beneath it would cost half of every frame.
-void DrawWhatLiesBeneath(bool isDrawn)
-{
-	const Manager_UI &lobby = *Manager_UI::Instance();
-	lobby.NavalBase->Find("Camera")->SetActive(isDrawn);
-	if(const Obj facility = FacilityScreen::FindPart(lobby.WindowSegments().at(1), ""))
-		facility->Get<CanvasGroup>()->SetAlpha(isDrawn ? 1 : 0);
-}
-
 // She may have changed, and a sister of hers may be gone. The top bar gets its counters back too.
 void RedrawScreenBeneath(BackAction &action)
 {
@@ -94,13 +84,6 @@ void ShipWindow::Ship_ShipClick(Ref<PossessionShip> possessionShip)
 	Manager_UI::Instance()->OpenPopup("ShipInfomation", Window());
 	Screen<DockView>()->Open(Window()->Find<RawImage>("Image_Dock"));
 	Ship_ShipInfomationRefresh(possessionShip);
-	m_Covering = StartRoutine(CoverWhenOpaque());
-}
-
-Routine ShipWindow::CoverWhenOpaque()
-{
-	co_await While([this] { return Window()->Get<CanvasGroup>()->GetAlpha() < 1; });
-	DrawWhatLiesBeneath(false);
 }
 
 void ShipWindow::Ship_ShipInfomationRefresh(Ref<PossessionShip> possessionShip)
@@ -126,8 +109,6 @@ Routine ShipWindow::Close()
 {
 	if(!Window()->IsActiveSelf())
 		co_return;
-	StopRoutine(m_Covering);
-	DrawWhatLiesBeneath(true);
 	Screen<DockView>()->Wear({.Model = DressOf(Ship()).Model});
 	co_await Manager_UI::Instance()->UIObjEndPresentation(Window());
 	Screen<DockView>()->Close();

@@ -32,7 +32,6 @@ public:
 	Obj Window() const { return Find("Group_ShipInfomation"); }
 
 private:
-	Routine CoverWhenOpaque();
 	void ShowShip(Ref<PossessionShip> ship, Obj tab);
 	void ShowBaseInfo() const;
 	void ShowTab(Obj tab);
@@ -40,5 +39,4 @@ private:
 	void ForgetChosenSlots() const;
 
 	Obj RT_ShipType_Select;
-	RoutineHandle m_Covering;
 };

@@ -17,9 +17,11 @@
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/window_clock.h"
 #include "modes/fortress/level.h"
 #include "modes/fortress/manager_fortress.h"
 #include "modes/sortie/sortie_mode.h"
+#include "rules/ranked.h"
 #include "specs/equipment_spec.h"
 #include "specs/ship_spec.h"
 
@@ -191,7 +193,7 @@ void Manager_UI_PVE::ShowTickets()
 	if(std::exchange(m_ShownSeconds, int(left)) == int(left))
 		return;
 	SetText(m_Tickets, "Count", LocalizationText("Fortress_Tickets", PveInfo.Ticket, ::PveInfo::kTickets));
-	SetText(m_Tickets, "Time", DateTime().AddSeconds(std::max(left, 0.0)).Format("HH:mm:ss"));
+	SetText(m_Tickets, "Time", DayClock(left));
 }
 
 void Manager_UI_PVE::ShowBadges()
@@ -335,8 +337,11 @@ void Manager_UI_PVE::Stage_Reward()
 
 // --- A game
 
+// A level is left only by its result, so it must not begin for a player who has nothing to deploy.
 void Manager_UI_PVE::Stage_Battle()
 {
+	if(!HasFleetToFight())
+		return Toast("UI_Menu_PvP_NoSquadron");
 	if(!CurrentLevel)
 		StartRoutine(_Stage_Battle());
 }

@@ -1,9 +1,9 @@
 #include "modes/fortress/popups.h"
 
-#include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
 #include "engine/data/format.h"
 #include "engine/ui/graphic.h"
+#include "lobby/frame/lobby.h"
 #include "modes/fortress/fortress_hud.h"
 #include "modes/fortress/manager_fortress.h"
 #include "modes/sortie/fleet_picker.h"
@@ -50,7 +50,7 @@ void Popup_FleetSelect::FleetConfirm()
 	PlaySound();
 	const int fleet = Get<FleetPicker>()->ChosenFleet();
 	if(std::ranges::count(Turn().PlayFleet, fleet))
-		return Manager_Playfab::Instance()->AlarmPopup("Fortress_AlreadyDeployed");
+		return Toast("Fortress_AlreadyDeployed");
 	Close();
 	if(CanFightRanked(fleet)) // she is the player's, and has a warship
 		Fortress().SelectUnit(fleet);

@@ -46,14 +46,6 @@ const TrueRecordsView trueRecords([] {
 
 // --- Settling the state
 
-bool HasFleetToFight()
-{
-	for(int fleet = 0; fleet < int(Player().FleetDataList.size()); fleet++)
-		if(CanFightRanked(fleet))
-			return true;
-	return false;
-}
-
 // The card shows the fleet as she is today. False when she has no warship any more.
 bool RenewSnapshot()
 {

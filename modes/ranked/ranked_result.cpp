@@ -1,7 +1,7 @@
 // What a ranked battle changes, while its ships are still there to be asked.
 
 #include "battle/control/manager_game.h"
-#include "battle/hud/battle_log.h"
+#include "battle/units/battle_log.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"

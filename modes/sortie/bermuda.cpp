@@ -10,6 +10,7 @@
 #include "core/texts/texts.h"
 #include "engine/ui/canvas.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
@@ -52,8 +53,8 @@ void ShowDepth(const Obj &popup, const O_BattleDaily &depth)
 
 void ShowFinds(const Obj &panel)
 {
-	ShowReward(panel->Find("Text_Reward/00"), "Box_001", Format(Run().ContainerCount, "n0"));
-	ShowReward(panel->Find("Text_Reward/01"), "Key_001", Format(Run().KeyCount, "n0"));
+	ShowGoods(panel->Find("Text_Reward/00"), {"Box_001", Run().ContainerCount});
+	ShowGoods(panel->Find("Text_Reward/01"), {"Key_001", Run().KeyCount});
 }
 
 bool CanSupply(int fleet) { return ResourceCount(kSortieSupplies) >= FleetTotalMaterial(fleet); }

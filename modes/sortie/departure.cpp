@@ -6,6 +6,7 @@
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_parts.h"
@@ -24,10 +25,11 @@ constexpr int kTutorialRange = 5;
 
 void ShowDemands(const Obj &panel, const O_BattleFront &front, int difficulty)
 {
-	ShowReward(panel->Find("Text_Reward/00"), "Wreck_001", "0 ~" + Format(front.Reward.WreckMax));
-	ShowReward(panel->Find("Text_Reward/01"), "Resource_202", Format(front.Reward.Prium, "n0"));
-	ShowReward(panel->Find("Text_Reward/02"), "Resource_203", Format(front.Reward.Lenium, "n0"));
-	ShowReward(panel->Find("Text_Reward/03"), "Resource_001", Format(front.Reward.Gold, "n0"));
+	ShowMaterialIcon(panel, "Text_Reward/00/Image_Icon", "Wreck_001");
+	SetText(panel, "Text_Reward/00/Text", "0 ~" + Format(front.Reward.WreckMax));
+	ShowGoods(panel->Find("Text_Reward/01"), {"Resource_202", front.Reward.Prium});
+	ShowGoods(panel->Find("Text_Reward/02"), {"Resource_203", front.Reward.Lenium});
+	ShowGoods(panel->Find("Text_Reward/03"), {"Resource_001", front.Reward.Gold});
 	SetText(panel, "Image_AvgBP/Text_Value", Format(front.DifficultyBattleScore.at(size_t(difficulty)), "n0"));
 	SetText(panel, "Image_OperationRange/Text_Value", front.DifficultyRange.at(size_t(difficulty)));
 	SetText(panel, "Image_EnemyLevel/Text_Value", EnemyLevel(front, difficulty));

@@ -8,6 +8,7 @@
 #include "engine/data/json.h"
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_parts.h"
@@ -64,7 +65,7 @@ void ShowFirstRewards(const Obj &details, CampaignStage stage)
 	for(int i = 0; i < CampaignStage::kStars; i++) {
 		const Obj slot = details->Find("Group_ClearReward/" + Numbered(i));
 		const bool isTaken = IsFirstRewardTaken(FirstRewardKey(stage, i));
-		ShowReward(slot, kFirstRewards[i].Index, Format(kFirstRewards[i].Count));
+		ShowGoods(slot, {kFirstRewards[i].Index, kFirstRewards[i].Count});
 		Show(slot, "Image_Cover", isTaken);
 		Show(slot, "Image_isSelect", !isTaken && i < stage.Stars());
 	}

@@ -10,6 +10,7 @@
 #include "core/texts/texts.h"
 #include "engine/ui/canvas.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/prices.h"
 #include "lobby/frame/resource_view.h"
 #include "modes/sortie/fleet_picker.h"
 #include "modes/sortie/manager_battle.h"
@@ -69,7 +70,7 @@ void ShowEarnings(const Obj &panel, const BattleInfo_Ingame &sortie)
 	for(int place = 0; const auto &[material, count] : rewards) {
 		const Obj row = panel->Find("Text_Reward/" + Numbered(place++));
 		row->SetActive(count > 0);
-		ShowReward(row, material, Format(count, "n0"));
+		ShowGoods(row, {material, count});
 	}
 	const Obj star = panel->Find("Text_Reward/04");
 	star->SetActive(sortie.BattleStarCount > 0);

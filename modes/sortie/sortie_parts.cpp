@@ -5,7 +5,6 @@
 #include "engine/data/format.h"
 #include "engine/ui/graphic.h"
 #include "lobby/equipment/cards.h"
-#include "lobby/frame/prices.h"
 #include "rules/formation.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_list.h"
@@ -22,12 +21,6 @@ std::string SpacedName(CampaignStage stage) { return Format(stage.Chapter + 1) +
 std::string EnemyLevel(const O_BattleFront &front, int difficulty)
 {
 	return LevelText(front.DifficultyLevel.at(size_t(difficulty)));
-}
-
-void ShowReward(const Obj &row, std::string_view material, std::string amount)
-{
-	ShowMaterialIcon(row, "Image_Icon", material);
-	SetText(row, "Text", std::move(amount));
 }
 
 void ShowFormation(const Obj &grid, const FleetData &fleet)

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/core/log.h"
+#include "rules/battle_earnings.h"
 #include "services/embedded/account_store.h"
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/faults.h"
@@ -31,14 +32,17 @@ bool MayChangeShips(const StoredRecord &record)
 	return std::find(std::begin(kHarmless), std::end(kHarmless), record.Key) == std::end(kHarmless);
 }
 
-// Each write was made no later than now, nor than a later one that tells its "Time". Judged by the batch's arrival
+// A battle's event points tell no time, but the report of its experience, which follows them at once, does.
+const char *TimeKey(const SendData &write) { return write.DataType == kFrontExpWrite.DataType ? "EndTime" : "Time"; }
+
+// Each write was made no later than now, nor than a later one that tells its time. Judged by the batch's arrival
 // instead, a spend just before an event's end would clear the points that the next write buys with.
 std::vector<DateTime> LatestTimes(const Batch &batch, DateTime since, DateTime now)
 {
 	std::vector<DateTime> times(batch.Data.size());
 	for(size_t i = times.size(); i-- > 0;) {
 		times[i] = now;
-		const std::string *text = batch.Data[i].Value.Find("Time");
+		const std::string *text = batch.Data[i].Value.Find(TimeKey(batch.Data[i]));
 		if(DateTime told; text && DateTime::TryParse(*text, told))
 			now = std::min(now, std::max(told, since));
 	}

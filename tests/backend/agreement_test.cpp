@@ -53,7 +53,7 @@ protected:
 	}
 	void Pass(double seconds)
 	{
-		RunUntil([] { return false; }, seconds);
+		FrameRun::Pass(seconds);
 		player.m_ErrorPopupSetup = false; // as after the popup
 		World::Get().Clock.TimeScale = 1;
 	}

@@ -120,11 +120,11 @@ TEST_F(AnswersTest, AnAdPaysOnceOnBothSides)
 {
 	Manager_Playfab &player = SignInToEnd("somebody");
 	Handle<Manager_Ad> ads = NewObject("Manager_Ad")->Add<Manager_Ad>();
-	RunUntil([] { return false; }, 1);
+	Pass(1);
 	SwitchService("ads", "unpaid");
 	ads->StartAd("StorePart");
 	EXPECT_TRUE(ads->isAds);
-	RunUntil([] { return false; }, 4);
+	Pass(4);
 	EXPECT_FALSE(ads->isAds) << "closed without a reward";
 	EXPECT_TRUE(player.PartList.empty());
 
@@ -146,7 +146,7 @@ TEST_F(AnswersTest, SuppliesArriveByTheHourUntilTheStoreIsFull)
 	Manager_Playfab &player = SignInToEnd("somebody");
 	const int before = ResourceCount("Resource_103"), hourly = player.BuildingStatus.NavalCommandStatus.MaterialPerHour[1];
 	m_World->Clock.SetUtc(player.BuildingData.NavalCommandData.ResourceChargeTime.AddHours(3));
-	RunUntil([] { return false; }, 0.1);
+	Pass(0.1);
 	EXPECT_EQ(ResourceCount("Resource_103"), before + 3 * hourly);
 	Send({});
 	Database file(m_Folder + "/accounts.db");
@@ -154,7 +154,7 @@ TEST_F(AnswersTest, SuppliesArriveByTheHourUntilTheStoreIsFull)
 	ASSERT_TRUE(stored.Next());
 	EXPECT_EQ(FindIndex(FromJson<Records<MaterialData>>(stored.Text(0)), "Resource_103")->Count, before + 3 * hourly);
 	m_World->Clock.SetUtc(m_Now.AddDays(30));
-	RunUntil([] { return false; }, 0.1);
+	Pass(0.1);
 	EXPECT_GE(ResourceCount("Resource_103"), StorageCap("Resource_103"));
 	EXPECT_LT(ResourceCount("Resource_103"), StorageCap("Resource_103") + hourly);
 	const int full = ResourceCount("Resource_103");

@@ -1,15 +1,14 @@
 #pragma once
 // A game without a window: one world with the managers of a signed-in run, on a folder of its own.
 
-#include <gtest/gtest.h>
-
 #include <filesystem>
 
 #include "backend/manager_playfab.h"
 #include "engine/data/user_folder.h"
 #include "services/switches.h"
+#include "tests/frame_run.h"
 
-class BackEndRun : public testing::Test {
+class BackEndRun : public FrameRun {
 protected:
 	BackEndRun()
 	{
@@ -48,18 +47,7 @@ protected:
 		EXPECT_TRUE(RunUntil([&] { return player.m_LoginSequenceComplete; }));
 		return player;
 	}
-	template<class Test>
-	bool RunUntil(Test test, double seconds = 20)
-	{
-		for(double time = 0; time < seconds; time += kFrame) {
-			if(test())
-				return true;
-			m_World->Frame(kFrame);
-		}
-		return test();
-	}
 
-	static constexpr double kFrame = 1.0 / 30;
 	const std::string m_FolderBefore = UserFolder();
 	const std::string m_Folder = std::filesystem::temp_directory_path() / ("kelvarin-test-" + std::to_string(getpid()));
 	DateTime m_Now = DateTime::Of(2026, 5, 1, 12).AddSeconds(0.4); // nobody plays on the full second

@@ -50,7 +50,7 @@ TEST_F(PlatformSignInTest, AGuestIsAskedEveryTimeAndStaysAGuest)
 	ASSERT_TRUE(RunUntil([&] { return choice.GetAlpha() == 1; }));
 	EXPECT_TRUE(choice.IsInteractable());
 	player.m_LocalLogin = "Local";
-	RunUntil([] { return false; }, 3);
+	Pass(3);
 	SwitchService("answers", "on");
 	ASSERT_TRUE(RunUntil([&] { return player.m_LoginSequenceComplete; }));
 	EXPECT_EQ(player.m_LocalLogin, "Local_Confirm");

@@ -8,7 +8,7 @@ TEST_F(PlayerNameTest, AChangeNeedsItsOwnPermission)
 	SwitchService("answers", "NameChangerComfirm 5");
 	player.NameChanger("Rodney");
 	player.SetCloudScript("LimitCheck"); // succeeds, but says nothing about names
-	RunUntil([] { return false; }, 5);
+	Pass(5);
 	EXPECT_EQ(player.m_PlayerName, "Veteran");
 
 	SwitchService("answers", "on");

@@ -54,7 +54,7 @@ TEST_F(SignInTest, FaultsOnTheWayAreOvercome)
 		Start();
 		ASSERT_TRUE(SwitchService("answers", fault));
 		Manager_Playfab &player = SignIn("somebody");
-		RunUntil([] { return false; }, 8);
+		Pass(8);
 		EXPECT_FALSE(player.m_LoginSequenceComplete);
 		EXPECT_FALSE(player.m_ErrorPopupSetup);
 		SwitchService("answers", "on");

@@ -60,24 +60,24 @@ protected:
 TEST_F(WriteQueueTest, ABatchGoesWhenItIsDueFullOrAskedFor)
 {
 	Buy(1);
-	RunUntil([] { return false; }, 9.5);
+	Pass(9.5);
 	EXPECT_EQ(player.SendDataList.size(), 1u);
-	RunUntil([] { return false; }, 1);
+	Pass(1);
 	EXPECT_TRUE(player.SendDataList.empty());
 	ASSERT_TRUE(Settle());
 
 	World::Get().Clock.TimeScale = 0; // the timer stands, a full batch doesn't wait for it
 	for(int i = 0; i < 9; i++)
 		Buy(1);
-	RunUntil([] { return false; }, 12);
+	Pass(12);
 	EXPECT_EQ(player.SendDataList.size(), 9u);
 	Buy(1);
-	RunUntil([] { return false; }, 0.1);
+	Pass(0.1);
 	EXPECT_TRUE(player.SendDataList.empty());
 
 	Buy(1);
 	player.ImmediateSendData = true;
-	RunUntil([] { return false; }, 0.1);
+	Pass(0.1);
 	EXPECT_TRUE(player.SendDataList.empty());
 	World::Get().Clock.TimeScale = 1;
 	ASSERT_TRUE(Settle());
@@ -143,7 +143,7 @@ TEST_F(WriteQueueTest, TwinsAnsweredOutOfOrderAreAllApplied)
 		Buy(1);
 		World::Get().SendPause(true);
 		World::Get().SendPause(false);
-		RunUntil([] { return false; }, 0.1);
+		Pass(0.1);
 	}
 	ASSERT_TRUE(Settle());
 	Buy(1);
@@ -180,7 +180,7 @@ TEST_F(WriteQueueTest, WhateverHappensBothSidesAgree)
 			m_World->Clock.SetUtc(World::Get().Clock.UtcNow().AddHours(double(random() % 20)));
 		if(chance(20))
 			player.SetCloudScript("LimitCheck", "", true);
-		RunUntil([] { return false; }, double(random() % 100) / 50);
+		Pass(double(random() % 100) / 50);
 		player.m_ErrorPopupSetup = false; // as after the popup
 		player.m_ErrorCode = 0;
 		World::Get().Clock.TimeScale = 1;
@@ -207,9 +207,9 @@ TEST_F(WriteQueueTest, APauseJustBeforeABatchLeavesSendsItOnce)
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(RunUntil([&] { return player.CurFunctionRunStack == 1; }));
 	World::Get().SendPause(true);
-	RunUntil([] { return false; }, 0.2);
+	Pass(0.2);
 	World::Get().SendPause(false);
-	RunUntil([] { return false; }, 2);
+	Pass(2);
 	EXPECT_EQ(Stored(), std::pair(wealth - 1, 1));
 }
 
@@ -221,7 +221,7 @@ TEST_F(WriteQueueTest, WritesWaitForTheNetwork)
 	EXPECT_FALSE(Settle(30));
 	World::Get().SendPause(true);
 	World::Get().SendPause(false);
-	RunUntil([] { return false; }, 1);
+	Pass(1);
 	EXPECT_FALSE(player.m_ErrorPopupSetup);
 	SwitchService("network", "on");
 	ASSERT_TRUE(Settle());
@@ -295,7 +295,7 @@ TEST_F(WriteQueueTest, AnUpdateNoticeLeavesThePlayerAndTheWrites)
 	ASSERT_TRUE(RunUntil(noticed));
 	player.UM_Check();
 	player.m_UM_Type = {};
-	RunUntil([] { return false; }, 5);
+	Pass(5);
 	EXPECT_FALSE(noticed()) << "not before the next batch";
 	EXPECT_EQ(player.FunctionStack.size(), 1u);
 
@@ -343,7 +343,7 @@ TEST_F(WriteQueueTest, PauseQuitAndSignOutSendWhatWaits)
 	SwitchService("answers", "ServerCall 3");
 	Buy(1);
 	Manager_Playfab::Instance()->SignOut();
-	RunUntil([] { return false; }, 2);
+	Pass(2);
 	SwitchService("answers", "on");
 	Buy(1);
 	EXPECT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }));

@@ -20,11 +20,6 @@ protected:
 		frame->LobbySetting();
 		Pass(0.5);
 	}
-	void Pass(double seconds)
-	{
-		for(double time = 0; time < seconds - kFrame / 2; time += kFrame)
-			m_World->Frame(kFrame);
-	}
 	bool IsShown(const std::string &path) const { return frame->Find(path)->IsActive(); }
 	std::string TextOf(const std::string &path) const { return frame->Find(path)->Get<Text>()->GetText(); }
 

@@ -153,7 +153,7 @@ TEST_F(AccountFileTest, AWrongClockGivesAndTakesNothing)
 	for(DateTime now : {midnight.AddMinutes(-1), DateTime::Of(2000, 1, 1), midnight.AddMinutes(10)}) {
 		SCOPED_TRACE(now.ToString());
 		Manager_Playfab &player = StartAt(now);
-		RunUntil([] { return false; }, 1);
+		Pass(1);
 		EXPECT_EQ(ResourceCount("Resource_103"), supplies);
 		EXPECT_EQ(player.LimitData.DailyLimit.LimitList.Get("Found"), 1);
 		EXPECT_NEAR(player.PlayerData.StorePartAdsTime.SecondsSince(now), 8 * 3600, 900);

@@ -1,5 +1,7 @@
 // Writes wait for their batch: the back end must judge them as things stood when they were made.
 
+#include "rules/account.h"
+#include "rules/battle_earnings.h"
 #include "rules/event_rewards.h"
 #include "rules/growth.h"
 #include "rules/mail.h"
@@ -46,6 +48,29 @@ TEST_F(LateWrites, APurchaseForPointsHoldsBehindASpendWhenBothArriveAfterTheEven
 	QueueWrite(kPointPurchaseWrite, {{"TargetIndex", event.Index}, {"TargetSlot", cheapest}, {"Time", WriteTime()}});
 	m_World->Clock.SetUtc(EventEnd(event).AddSeconds(5));
 	EXPECT_TRUE(IsBatchAccepted());
+}
+
+TEST_F(LateWrites, ABattleWonBeforeAnEventsEndEarnsItsPointsWhenItArrivesAfterwards)
+{
+	SignInAt(DateTime::Of(2026, 6, 21, 23));
+	const EventStatus_Basic event = *RunningEvent(WriteTime());
+	const int before = EventPoints(event);
+	StaticFunction::EventPointCalculate("Battle_Operation", 1, WriteTime());
+	const int earned = EventPoints(event);
+	ASSERT_GT(earned, before);
+	RewardSpecStatus plain;
+	QueueWrite(kFrontEventWrite, {{"EventStatus", R"({"Battle_Operation":1})"}});
+	QueueWrite({kFrontExpWrite.DataType, "Success"}, {{"TargetFleet", 0},
+	                                                  {"HullStressList", "0_0_0_0_0_0_0"},
+	                                                  {"BattleFrontIndex", "Battlefront_1_1"},
+	                                                  {"BattleFrontDifficulty", 0},
+	                                                  {"DestroyEnemyCount", 1},
+	                                                  {"Check", ExperienceCheck(plain)},
+	                                                  {"EndTime", WriteTime()}});
+	m_World->Clock.SetUtc(EventEnd(event).AddSeconds(5));
+	ASSERT_TRUE(IsBatchAccepted());
+	SignInAt(DateTime::Of(2026, 6, 21, 23).AddMinutes(30)); // as it was stored, before a later day closes the event
+	EXPECT_EQ(EventPoints(event), earned);
 }
 
 TEST_F(LateWrites, FoodGainedBetweenTwoMealsIsEatenAfterItCame)

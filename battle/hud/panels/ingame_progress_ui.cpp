@@ -2,10 +2,10 @@
 
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
+#include "battle/control/result_info.h"
+#include "battle/control/util_control_time.h"
 #include "battle/hud/follow/follow_widget.h"
 #include "battle/hud/manager_ui_ingame.h"
-#include "battle/hud/result_info.h"
-#include "battle/hud/util_control_time.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/kit/elements.h"
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "battle/hud/battle_log.h"
 #include "battle/hud/results/result_standard_ui.h"
+#include "battle/units/battle_log.h"
 
 struct ResultFigures {
 	struct Bar {

@@ -2,10 +2,10 @@
 // most one fire and one flooding at a time; further hits neither roll for them nor make them last.
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
-#include "battle/hud/battle_log.h"
 #include "battle/hud/follow/ingame_follow_control_ui.h"
 #include "battle/hud/manager_ui_ingame.h"
 #include "battle/units/aircraft/unit_control_aircraft.h"
+#include "battle/units/battle_log.h"
 #include "battle/units/hits/sea_mine.h"
 #include "battle/units/ship/unit_control_ship.h"
 
@@ -56,8 +56,8 @@ DebuffStatus &DebuffOf(UnitControl_Ship &ship, DebuffType type)
 
 bool CanCatch(UnitControl_Ship &ship, DebuffType type)
 {
-	const bool isObject = ship.m_MainCategory == MainCategory::TA || ship.m_MainCategory == MainCategory::OA;
-	return (type == DebuffType::Fire || type == DebuffType::Flood) && !isObject && DebuffOf(ship, type).GetEndCheck();
+	return (type == DebuffType::Fire || type == DebuffType::Flood) && !ship.m_UnitControl->IsObject() &&
+	       DebuffOf(ship, type).GetEndCheck();
 }
 
 int DamagePerSecond(const UnitControl_Ship &ship, DebuffType type)

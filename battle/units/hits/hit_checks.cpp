@@ -1,9 +1,9 @@
 // What happens when something strikes a ship. Shells, bombs and rockets meet her armour: belt or
 // deck, and the first module on their way through. Everything else does its damage by simpler rules.
 #include "battle/control/manager_game.h"
-#include "battle/hud/battle_log.h"
-#include "battle/hud/result_info.h"
+#include "battle/control/result_info.h"
 #include "battle/units/aircraft/unit_control_aircraft.h"
+#include "battle/units/battle_log.h"
 #include "battle/units/hits/sea_mine.h"
 #include "battle/units/projectiles/air_bomb.h"
 #include "battle/units/projectiles/ballistic.h"
@@ -39,12 +39,6 @@ bool IsInPlay(const UnitControl_Ship &ship)
 
 bool CanBeHit(const UnitControl_Ship &ship) { return ship.m_Legion != Legion::Neutral && IsInPlay(ship); }
 
-// Targets and objects take every hit in full.
-bool IsUnarmoured(const UnitControl_Ship &ship)
-{
-	return ship.m_MainCategory == MainCategory::TA || ship.m_MainCategory == MainCategory::OA;
-}
-
 float PierceRate(float penetration, float armor) { return armor > 0 ? penetration / armor : 1; }
 
 Blow NearMiss(int damage)
@@ -59,7 +53,7 @@ Blow NearMiss(int damage)
 
 Blow ThroughArmour(const UnitControl_Ship &ship, int potential, PierceStatus pierce, float rate)
 {
-	if(IsUnarmoured(ship))
+	if(ship.m_UnitControl->IsObject())
 		return {.potential = potential, .damage = potential, .plain = false};
 	return {.potential = potential, .damage = RoundToInt(rate * float(potential)), .plain = false, .pierce = pierce};
 }

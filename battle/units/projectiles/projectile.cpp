@@ -22,9 +22,8 @@ Obstacle FindObstacle(Vec3 from, Vec3 to, Legion shooter)
 bool IsNearMiss(const UnitControl &unit, Legion shooter, Vec3 point, float range)
 {
 	const bool isFoe = unit.m_Legion != shooter && unit.m_Legion != Legion::Neutral;
-	const bool isObject = unit.m_MainCategory == MainCategory::OA || unit.m_MainCategory == MainCategory::TA;
-	return isFoe && !isObject && unit.YaxisType == YaxisStatus::Surface && unit.Survivability != 0 && !unit.ObjectiveComplete &&
-	       unit.GetVolumeCheck(point, range);
+	return isFoe && !unit.IsObject() && unit.YaxisType == YaxisStatus::Surface && unit.Survivability != 0 &&
+	       !unit.ObjectiveComplete && unit.GetVolumeCheck(point, range);
 }
 
 EffectControl_Global &Projectile::Effects() { return *Manager_Game::Instance()->m_GlobalEffectControl; }

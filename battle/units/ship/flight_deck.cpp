@@ -1,6 +1,6 @@
 // A carrier's side of flying: one runway, a hangar of armed aircraft, and a queue of landed ones to be armed.
 #include "battle/control/legion_aircraft_squadron_info.h"
-#include "battle/hud/battle_log.h"
+#include "battle/units/battle_log.h"
 #include "battle/units/ship/unit_control_ship.h"
 
 void UnitControl_Ship::PrepareFlightDeck()

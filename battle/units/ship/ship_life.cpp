@@ -1,10 +1,10 @@
 // A unit's life once she is set up: her step, fire and flooding, reserve, tow and loss, and the orders she takes.
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
+#include "battle/control/result_info.h"
 #include "battle/effects/effect_control_audio.h"
-#include "battle/hud/battle_log.h"
-#include "battle/hud/result_info.h"
 #include "battle/units/ai/unit_control_ai.h"
+#include "battle/units/battle_log.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
@@ -106,6 +106,7 @@ void UnitControl_Ship::Status()
 
 void UnitControl_Ship::RefreshSpec()
 {
+	m_SpecStatus = nullptr; // so that the record can be used again
 	m_CalculateShip->SetShipSpec_Ingame(*m_OriginSpec);
 	m_SpecStatus = m_CalculateShip->m_ShipSpecStatus;
 	m_SpecStatus->SetGame(Manager_Game::Instance()->ScaleFactor());

@@ -46,7 +46,7 @@ public:
 	MainCategory m_MainCategory = MainCategory::Other;
 	UnitType m_UnitType = UnitType::Extra;
 	Ref<O_CalculateShip> m_CalculateShip;
-	Ref<O_ShipSpecStatus> m_SpecStatus; // a new one five times a second: keep no pointer into it
+	Ref<O_ShipSpecStatus> m_SpecStatus; // worked out anew five times a second: keep no pointer into it
 	int m_SpecVersion = 0;              // counts them, for whoever keeps values of one
 	Ref<UnitControl> m_UnitControl;
 	Ref<UnitControl_AI> m_UC_AI;

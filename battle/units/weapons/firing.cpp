@@ -2,8 +2,8 @@
 // target and in range, and begins to load again at that moment.
 #include "battle/control/manager_game.h"
 #include "battle/effects/effect_control_global.h"
-#include "battle/hud/battle_log.h"
 #include "battle/units/ai/unit_control_ai.h"
+#include "battle/units/battle_log.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "battle/units/weapons/weapon.h"
 

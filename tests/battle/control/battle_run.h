@@ -1,24 +1,24 @@
 #pragma once
 // A captain's battles, launched as a mode would launch them.
 
-#include <gtest/gtest.h>
-
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/units/ship/unit_control_ship.h"
+#include "tests/frame_run.h"
 #include "tools/run/battle_steps.h"
 #include "tools/run/game_run.h"
+#include "tools/run/skirmish.h"
 
-class BattleRun : public testing::Test {
+class BattleRun : public FrameRun {
 protected:
 	// After such steps of a journey as change his account.
 	explicit BattleRun(const std::string &changes = "")
 	{
 		PlayJourney(changes + "\nstart account=captain scene=Managers time=2026-05-01T12:00", "test", &m_Runs, "");
-		EXPECT_TRUE(RunUntil([] { return Manager_Playfab::Instance()->m_LoginSequenceComplete; }));
+		AwaitSignIn();
 	}
 	~BattleRun() override { EXPECT_EQ(ErrorCount(), expectedErrors) << LastError(); }
 
@@ -42,16 +42,6 @@ protected:
 		ASSERT_TRUE(LaunchBattle(name, fleetNum)) << name;
 		Begin();
 	}
-	static bool RunUntil(const std::function<bool()> &test, double seconds = 20)
-	{
-		for(double time = kFrame / 2; time < seconds && !test(); time += kFrame)
-			World::Get().Frame(kFrame);
-		return test();
-	}
-	void Pass(double seconds)
-	{
-		RunUntil([] { return false; }, seconds);
-	}
 	void SinkGroup(size_t number, int most = 99)
 	{
 		for(UnitControl_Ship *ship : Group(number).m_Member)
@@ -64,7 +54,6 @@ protected:
 		return RunUntil([] { return Game().m_GameSequence == SequenceType::Result; }, seconds);
 	}
 
-	static constexpr double kFrame = 1.0 / 30;
 	int expectedErrors = ErrorCount();
 
 private:

@@ -92,7 +92,7 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 		EXPECT_AT(signals->m_InputTargetDelta, end - start, 0) << gesture.what;
 		gesture.phone ? input::InjectTouch(0, end, TouchPhase::Ended) : input::InjectMouse(end, false);
 		world.Frame();
-		EXPECT_EQ(signals->m_InputTargetPoint, gesture.isTap ? Vec3(end, 0) : UtilControl_Input::kNoPoint) << gesture.what;
+		EXPECT_EQ(signals->m_InputTargetPoint, gesture.isTap ? Vec3(end, 0) : UtilControl_Input::kNoTouch) << gesture.what;
 	}
 	SetPlatform(Platform::Desktop);
 }
@@ -152,7 +152,7 @@ TEST_F(BattleCamera, TheCommandViewShowsEveryShipAndListensAtItsCentre)
 	EXPECT_AT(camera->ViewPoint(outside), 3, 0.5f, 0);
 	camera->m_ViewOutType = UtilControl_Camera::ViewOutType::Fixed;
 	EXPECT_AT(camera->ViewPoint(outside), 1, 1, 0);
-	EXPECT_EQ(camera->GetInputSurfacePoint({640, 5000, 0}), UtilControl_Camera::kNoPoint);
+	EXPECT_EQ(camera->GetInputSurfacePoint({640, 5000, 0}), kNoPoint);
 }
 
 #ifdef __SANITIZE_ADDRESS__

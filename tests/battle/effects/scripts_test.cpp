@@ -1,15 +1,18 @@
 #include <gtest/gtest.h>
 
-#include "battle/effects/scripts/flag_controller.h"
-#include "battle/effects/scripts/object_scripts.h"
-#include "battle/effects/scripts/props.h"
-#include "battle/effects/scripts/trails.h"
+#include "battle/effects/custom_wake.h"
+#include "battle/effects/flag_controller.h"
+#include "battle/effects/flip_book.h"
+#include "battle/effects/salvage.h"
 #include "core/models/model_library.h"
 #include "engine/effects/particles.h"
 #include "engine/effects/ribbon.h"
 #include "engine/input/input.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/graphic.h"
+#include "tools/gallery/scripts/object_scripts.h"
+#include "tools/gallery/scripts/props.h"
+#include "tools/gallery/scripts/trails.h"
 
 namespace {
 
@@ -102,7 +105,8 @@ TEST_F(Scripts, APlumeLagsAndThenStandsAboveItsFunnel)
 
 TEST_F(Scripts, ASheetOfPicturesRunsFromItsTopRow)
 {
-	const Obj sheet = BuildTree(R"(<o> <MeshRenderer material="White"/> <TrailUV columns="4" rows="2" framesPerSecond="1"/> </o>)");
+	const Obj sheet =
+	        BuildTree(R"(<o> <MeshRenderer material="White"/> <TrailUV columns="4" rows="2" framesPerSecond="1"/> </o>)");
 	const Material &material = *sheet->Get<Renderer>()->GetMaterial();
 	world.Run(1.5);
 	EXPECT_EQ(material.GetTextureOffset(), Vec2(0.25f, 0.5f));

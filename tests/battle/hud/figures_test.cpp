@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/hud/result_info.h"
+#include "battle/control/result_info.h"
+#include "battle/control/util_control_time.h"
 #include "battle/hud/results/result_figures.h"
-#include "battle/hud/util_control_time.h"
 #include "tests/content/delivered.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "battle/hud/battle_log.h"
 #include "battle/hud/results/ingame_normal_result_ui.h"
+#include "battle/units/battle_log.h"
 #include "core/records/in_force.h"
 #include "specs/calculate_ship.h"
 #include "tests/battle/hud/hud_run.h"

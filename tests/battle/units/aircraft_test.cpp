@@ -1,8 +1,8 @@
 #include <set>
 
 #include "battle/control/legion_aircraft_squadron_info.h"
-#include "battle/hud/battle_log.h"
 #include "battle/units/aircraft/unit_control_aircraft.h"
+#include "battle/units/battle_log.h"
 #include "tests/battle/units/skirmish_run.h"
 
 namespace {

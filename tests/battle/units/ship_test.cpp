@@ -1,8 +1,8 @@
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/prediction_status.h"
-#include "battle/hud/battle_log.h"
-#include "battle/hud/result_info.h"
+#include "battle/control/result_info.h"
 #include "battle/units/ai/unit_control_ai.h"
+#include "battle/units/battle_log.h"
 #include "engine/physics/queries.h"
 #include "tests/battle/units/skirmish_run.h"
 

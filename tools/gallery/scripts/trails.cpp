@@ -1,41 +1,16 @@
-#include "battle/effects/scripts/trails.h"
+#include "tools/gallery/scripts/trails.h"
 
 #include "battle/units/battle_space.h"
 #include "engine/core/smooth_damp.h"
 #include "engine/effects/particles.h"
 #include "engine/effects/ribbon.h"
 
-COMPONENT(CustomWake_v2, wakeOnOffSpeed)
 COMPONENT(WakeRotator)
 COMPONENT(WakeUV, scrollSpdX, scrollSpdY)
 COMPONENT(TrailFollow, smoothTime, smokeScale, trailDampSpeed)
 HANDLERS(TrailFollow, Refresh)
-COMPONENT(TrailUV, columns, rows, framesPerSecond)
-COMPONENT(FX_Plane_Fall, columns, rows, framesPerSecond)
 
 // --- Wakes
-
-void CustomWake_v2::OnFirstRun()
-{
-	wakeTrail = Get<TrailRenderer>();
-	wakeParticle = Get<ParticleSystem>();
-	startWakeWidth = wakeTrail->widthScale;
-	startWakeLength = wakeTrail->time;
-	emissionCount = wakeParticle->rate;
-}
-
-void CustomWake_v2::OnStep()
-{
-	const float step = FrameTime() * wakeOnOffSpeed;
-	timer = DebuffEnabled ? Lerp(timer, 0.5f, step) : Clamp01(timer + (wakeEnabled ? step : -step));
-	wakeTrail->widthScale = timer * startWakeWidth;
-	wakeTrail->time = timer * startWakeLength;
-	wakeParticle->rate = timer * emissionCount;
-	if(timer != 0)
-		wakeParticle->Play(false);
-	else
-		wakeParticle->Stop(false);
-}
 
 void WakeRotator::OnFirstRun() { StartRoutine(FollowHeading()); }
 
@@ -99,28 +74,4 @@ void TrailFollow::Lag(Vec3 funnel)
 		                                 smoothTime * smokeScale * trailDampSpeed[i], FrameTime());
 		below = std::exchange(hinge[i], followed + kUp * (funnel.y + smokeScale * kHeights[i]));
 	}
-}
-
-// --- Sheets of pictures
-
-void FlipBook::OnFirstRun()
-{
-	trail = Get<Renderer>();
-	trail->GetSharedMaterial()->SetTextureScale("_MainTex", FrameSize());
-}
-
-void FlipBook::OnStep()
-{
-	const int index = int(World::Get().Clock.TimeSinceSceneLoad() * framesPerSecond) % std::max(columns * rows, 1);
-	if(std::exchange(_lastIndex, index) == index)
-		return;
-	const Vec2 size = FrameSize();
-	const int column = index % std::max(columns, 1), row = index / std::max(columns, 1);
-	trail->GetSharedMaterial()->SetTextureOffset("_MainTex", {size.x * float(column), 1 - size.y - size.y * float(row)});
-}
-
-void TrailUV::OnDisabled()
-{
-	if(trail)
-		trail->GetSharedMaterial()->SetTextureOffset("_MainTex", Vec2(0));
 }

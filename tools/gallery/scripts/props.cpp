@@ -1,11 +1,10 @@
-#include "battle/effects/scripts/props.h"
+#include "tools/gallery/scripts/props.h"
 
 #include <numbers>
 
-#include "battle/units/ship/unit_control_ship.h"
+#include "battle/units/battle_space.h"
 #include "engine/draw/camera.h"
-#include "engine/input/input.h"
-#include "engine/motion/animation.h"
+#include "engine/draw/renderer.h"
 
 RECORD_ENUM(LookAtConstraint::lookType, Camera, Nodes)
 RECORD_ENUM(LookAtConstraint::axisType, X, Y, Z)
@@ -14,8 +13,6 @@ RECORD_ENUM(LookAtConstraint::upCtrType, LootAt, AxisAlignment)
 COMPONENT(LookAtConstraint, lookAtType, lookAtNodeList, lookAtAxis, lookAtFilp, upAxisType, upNode, upControl, sourceAxis,
           sourceFilp, alignedToUpnodeAxis)
 COMPONENT(FloaterShip, degreesPerSecond, amplitude, frequency)
-COMPONENT(AnimationSpeedController, animSpeed)
-COMPONENT(SalvageControl)
 COMPONENT(WreckCollect, craneWorking)
 COMPONENT(TargetShipSunk)
 
@@ -84,45 +81,6 @@ void TargetShipSunk::OnStep()
 	GetObject().SetPosition(GetObject().GetPosition() - kUp * kStep);
 	if(GetObject().GetPosition().y <= kGoneAt)
 		Destroy(&GetObject());
-}
-
-// --- Salvage
-
-constexpr std::string_view kCraneClip = "CraneUP";
-
-void AnimationSpeedController::OnFirstRun()
-{
-	anim = Get<Animation>();
-	anim->SetSpeed(kCraneClip, animSpeed);
-	animLength = anim->GetLength(kCraneClip);
-}
-
-void AnimationSpeedController::OnStep() { anim->SetSpeed(kCraneClip, animSpeed); }
-
-void SalvageControl::OnFirstRun()
-{
-	ShipPos = Find("ShipPos");
-	AniSpeed = GetObject().GetAllBelow<AnimationSpeedController>();
-	if(const Handle<UnitControl_Ship> ship = GetObject().GetAbove<UnitControl_Ship>())
-		Unit = ship->m_UnitControl.get();
-}
-
-void SalvageControl::OnStep()
-{
-	constexpr float kDone = 100, kCraneSpeed = 0.05f;
-	if(Progress == kDone)
-		return;
-	if(Unit) {
-		PlayTrigger = float(Unit->EnduceProgress) > Progress;
-		Progress = std::max(Progress, float(Unit->EnduceProgress));
-	} else {
-		PlayTrigger ^= input::KeyDown(Key::A);
-		if(PlayTrigger)
-			Progress = std::min(Progress + FrameTime(), kDone);
-	}
-	ShipPos->SetEuler({0, 0, Lerp(180, 0, Progress / kDone)});
-	for(const Handle<AnimationSpeedController> &crane : AniSpeed)
-		crane->animSpeed = PlayTrigger ? kCraneSpeed : 0;
 }
 
 void WreckCollect::OnTriggerExit(Component &) { Get<MeshRenderer>()->SetEnabled(false); }

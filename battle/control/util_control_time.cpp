@@ -1,4 +1,4 @@
-#include "battle/hud/util_control_time.h"
+#include "battle/control/util_control_time.h"
 
 #include "battle/control/manager_game.h"
 #include "engine/data/format.h"

@@ -1,4 +1,4 @@
-#include "battle/effects/scripts/object_scripts.h"
+#include "tools/gallery/scripts/object_scripts.h"
 
 #include "battle/effects/effect_control_smoke.h"
 #include "battle/units/battle_space.h"

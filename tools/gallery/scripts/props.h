@@ -1,11 +1,6 @@
 #pragma once
-// Scripts that move props: what turns to look at something, what floats, and a salvage at work.
+// Scripts that move props: what turns to look at something, what floats and what sinks.
 #include "core/game.h"
-
-namespace engine {
-class Animation;
-}
-class UnitControl;
 
 // Keeps one axis of its object pointed at the camera or at nodes, and another as near as it can to an up direction.
 class LookAtConstraint : public Component {
@@ -46,35 +41,6 @@ public:
 
 private:
 	Vec3 posOffset{0};
-};
-
-// Runs the clip "CraneUP" beside it at a speed that others set.
-class AnimationSpeedController : public Component {
-public:
-	void OnFirstRun() override;
-	void OnStep() override;
-
-	float animSpeed = 0;
-	float animLength = 0;
-
-private:
-	Handle<Animation> anim;
-};
-
-// Rights the capsized hull on "ShipPos" as its unit's induce goes on; the cranes work while it does.
-// Outside a battle the key A starts and stops the work.
-class SalvageControl : public Component {
-public:
-	void OnFirstRun() override;
-	void OnStep() override;
-
-	float Progress = 0; // percent
-	bool PlayTrigger = false;
-
-private:
-	Obj ShipPos;
-	std::vector<Handle<AnimationSpeedController>> AniSpeed;
-	UnitControl *Unit = nullptr;
 };
 
 // A piece of wreckage on a crane's hook: gone once it has been lifted out of something, there again under water.

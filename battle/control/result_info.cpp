@@ -1,4 +1,4 @@
-#include "battle/hud/result_info.h"
+#include "battle/control/result_info.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "battle/hud/battle_log.h"
+#include "battle/units/battle_log.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "battle/effects/scripts/flag_controller.h"
+#include "battle/effects/flag_controller.h"
 
 #include "engine/draw/renderer.h"
 
