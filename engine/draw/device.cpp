@@ -187,14 +187,11 @@ void Shader::Set(std::string_view name, const Vec4 *values, int count) { glUnifo
 
 namespace {
 
-// Reuses the card's memory while the new contents fit in it.
-void Fill(GLenum target, size_t &capacity, const void *data, size_t bytes, bool oftenChanged)
+// What changes often gets fresh memory, so that nobody waits for the draws that still read the old; and no more
+// than it fills, since a software renderer wipes all of it.
+void Fill(GLenum target, const void *data, size_t bytes, bool oftenChanged)
 {
-	if(bytes > capacity || oftenChanged) {
-		capacity = std::max(bytes, capacity);
-		glBufferData(target, GLsizeiptr(capacity), nullptr, oftenChanged ? GL_STREAM_DRAW : GL_STATIC_DRAW);
-	}
-	glBufferSubData(target, 0, GLsizeiptr(bytes), data);
+	glBufferData(target, GLsizeiptr(bytes), data, oftenChanged ? GL_STREAM_DRAW : GL_STATIC_DRAW);
 }
 
 void DescribeParts(std::initializer_list<VertexPart> parts, int stride, bool perInstance)
@@ -240,20 +237,20 @@ Geometry::~Geometry()
 void Geometry::SetVertices(const void *data, size_t bytes, bool oftenChanged)
 {
 	glBindBuffer(GL_ARRAY_BUFFER, m_Vertices);
-	Fill(GL_ARRAY_BUFFER, m_VertexBytes, data, bytes, oftenChanged);
+	Fill(GL_ARRAY_BUFFER, data, bytes, oftenChanged);
 }
 
 void Geometry::SetIndices(const uint32_t *data, size_t count, bool oftenChanged)
 {
 	glBindVertexArray(m_Array);
-	Fill(GL_ELEMENT_ARRAY_BUFFER, m_IndexBytes, data, count * sizeof(uint32_t), oftenChanged);
+	Fill(GL_ELEMENT_ARRAY_BUFFER, data, count * sizeof(uint32_t), oftenChanged);
 	m_IndexCount = count;
 }
 
 void Geometry::SetInstances(const void *data, size_t bytes)
 {
 	glBindBuffer(GL_ARRAY_BUFFER, m_Instances);
-	Fill(GL_ARRAY_BUFFER, m_InstanceBytes, data, bytes, true);
+	Fill(GL_ARRAY_BUFFER, data, bytes, true);
 }
 
 void Geometry::Draw(size_t firstIndex, size_t count) const
