@@ -143,7 +143,6 @@ public:
 
 private:
 	unsigned m_Array = 0, m_Vertices = 0, m_Indices = 0, m_Instances = 0;
-	size_t m_VertexBytes = 0, m_IndexBytes = 0, m_InstanceBytes = 0;
 	size_t m_IndexCount = 0;
 };
 

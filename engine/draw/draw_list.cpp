@@ -20,6 +20,8 @@ constexpr float kHurriedDetail = 0.5f;     // where the processor draws every fr
 constexpr float kMirrorDetail = 0.4f;      // pictures on the water need less of it than the thing itself,
 constexpr float kShadowDetail = 0.15f;     // and shadows less again
 constexpr float kSmallestPixels = 1.2f;    // across; what is smaller only flickers
+constexpr float kOpenSea = 0.45f;          // a view is of open sea while ships and land cover less of it
+constexpr size_t kTrianglesPerPart = 4000, kTrianglesBesideSea = 20000;
 
 // Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.
 uint64_t ShortId(const void *thing, int bits) { return (uint64_t(uintptr_t(thing)) * 0x9E3779B97F4A7C15ull) >> (64 - bits); }
@@ -272,9 +274,8 @@ std::span<const uint32_t> DrawList::Sift(Sieve &sieve, const Item &item) const
 // Turrets, boats and masts by the dozen: where there are few copies of a small mesh, moving it
 // here costs less than a draw of its own. Whatever shares the material then goes in one. Where the
 // processor draws, so do all meshes, with only the triangles that show.
-void DrawList::FlattenPlain()
+void DrawList::FlattenPlain(Sieve *sieve)
 {
-	Sieve *sieve = Hurries() ? &PrepareSieve() : nullptr;
 	bool any = false;
 	const Item *end = m_Items.data() + m_Items.size();
 	for(Item *from = m_Items.data(); from != end;) {
@@ -355,25 +356,43 @@ void DrawList::SortTriangles()
 // handed some. With a part at a time both work side by side.
 void DrawList::DrawTriangles(size_t from, size_t to)
 {
-	constexpr size_t kPart = 5000 * 3;
-	for(; Hurries() && to - from > kPart; from += kPart) {
-		m_Triangles->Draw(from, kPart);
+	const size_t part = 3 * (m_SeaAhead ? kTrianglesBesideSea : kTrianglesPerPart);
+	for(; Hurries() && to - from > part; from += part) {
+		m_Triangles->Draw(from, part);
 		glFlush();
 	}
 	m_Triangles->Draw(from, to - from);
 }
 
+// The sea is quickly sorted and slowly filled, ships the other way round. So where they hide little of it,
+// it goes first, and the other threads fill it while this one sorts the ships.
+void DrawList::DrawSeaAhead()
+{
+	auto isSea = [](const Item &item) { return item.material->queue == Queue::Sea && item.mesh; };
+	for(const Item &item : m_Items)
+		if(isSea(item)) {
+			Use(item);
+			DrawCopies(&item, &item + 1);
+			glFlush();
+		}
+	m_SeaAhead = std::erase_if(m_Items, isSea) > 0;
+}
+
 void DrawList::Draw(const Framebuffer *target)
 {
 	m_Target = target;
-	m_BehindKept = false;
+	m_BehindKept = m_SeaAhead = false;
+	// Only what is opaque casts a shadow, and the mirror image of smoke is not worth a processor's time.
+	const Queue last = m_View.shadows ? Queue::Opaque : m_View.mirrored && Hurries() ? Queue::Sky : Queue::Overlay;
+	std::erase_if(m_Items, [&](const Item &item) { return item.material->queue > last; });
 	SortItems();
-	FlattenPlain();
+	Sieve *sieve = Hurries() ? &PrepareSieve() : nullptr;
+	FlattenPlain(sieve);
+	if(sieve && sieve->CoveredPart() < kOpenSea)
+		DrawSeaAhead();
 	SortTriangles();
 	const Item *end = m_Items.data() + m_Items.size();
 	for(const Item *from = m_Items.data(); from != end;) {
-		if(m_View.shadows && from->material->queue != Queue::Opaque)
-			break; // they come last, and let light through
 		const Item *to = EndOfRun(from);
 		Use(*from);
 		if(from->mesh)

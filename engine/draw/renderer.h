@@ -96,9 +96,10 @@ private:
 	const Item *EndOfRun(const Item *from) const;
 	void Flatten(Item &item, std::span<const uint32_t> triangles);
 	std::span<const uint32_t> Sift(Sieve &sieve, const Item &item) const;
-	void FlattenPlain();
+	void FlattenPlain(Sieve *sieve);
 	void SortItems();
 	void DrawCopies(const Item *from, const Item *to);
+	void DrawSeaAhead();
 	void SortTriangles();
 	void DrawTriangles(size_t from, size_t to);
 
@@ -114,6 +115,7 @@ private:
 	const Framebuffer *m_Target = nullptr;
 	std::unique_ptr<Framebuffer> m_Behind;
 	bool m_BehindKept = false;
+	bool m_SeaAhead = false;       // the other threads are busy with it
 	std::vector<Ref<void>> m_Kept; // alive until all is drawn
 };
 

@@ -132,12 +132,13 @@ out vec2 vUv;
 #endif
 void main()
 {
-	vPlace = ToWorld(aPosition);
 #ifdef AT_CORNERS
-	vec3 normal = normalize(NormalToWorld(aNormal));
-	vShaded = Lit(aColor * aTint * _Color, normal, vPlace, 0.0);
-	vSunlit = Lit(aColor * aTint * _Color, normal, vPlace, 1.0);
+	vPlace = aPosition;
+	vec3 normal = normalize(aNormal);
+	vShaded = Lit(aColor * _Color, normal, vPlace, 0.0);
+	vSunlit = Lit(aColor * _Color, normal, vPlace, 1.0);
 #else
+	vPlace = ToWorld(aPosition);
 	vNormal = NormalToWorld(aNormal);
 	vColor = aColor * aTint * _Color;
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;

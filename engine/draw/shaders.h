@@ -40,7 +40,7 @@ enum ShaderPart {
 	kPointLights = 8,
 	kMirror = 16,       // reads _ReflectionTex
 	kLand = 32,         // there are shores
-	kLitAtCorners = 64, // in place of every pixel: much the same on small, flat faces
+	kLitAtCorners = 64, // in place of every pixel: much the same on small, flat faces; for triangles of the frame only
 };
 Shader &FindShader(std::string_view name, int parts);
 // Hands the values to all shaders.

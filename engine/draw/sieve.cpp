@@ -6,6 +6,7 @@ namespace {
 
 constexpr uint32_t kBeforeNear = 16; // such a corner has no place in the picture
 constexpr float kFarthest = 16000;   // pixels from the picture's corner that are told apart
+constexpr float kLargestPart = 0.1f; // of the picture: larger triangles lie mostly outside it
 
 // Four numbers that the processor works on at once.
 using Floats = float __attribute__((vector_size(16)));
@@ -46,6 +47,8 @@ std::span<const uint32_t> Sieve::Sift(const Mesh &mesh, const Mat4 &toClip, Cull
 	const Corner *corners = m_Corners.data();
 	const uint32_t *index = mesh.triangles.data(), *end = index + mesh.triangles.size() / 3 * 3;
 	uint32_t *kept = m_Kept.data();
+	const float largest = m_Size.x * m_Size.y * kLargestPart;
+	float covered = 0;
 	for(; index != end; index += 3) {
 		const Corner &a = corners[index[0]], &b = corners[index[1]], &c = corners[index[2]];
 		const float area = (b.place.x - a.place.x) * (c.place.y - a.place.y) - (c.place.x - a.place.x) * (b.place.y - a.place.y);
@@ -55,7 +58,9 @@ std::span<const uint32_t> Sieve::Sift(const Mesh &mesh, const Mat4 &toClip, Cull
 		const bool goes = bool(a.outside & b.outside & c.outside) | (hasPlace & (slips | (area * culledSide > 0)));
 		kept[0] = index[0], kept[1] = index[1], kept[2] = index[2];
 		kept += goes ? 0 : 3;
+		covered += float(!goes) * std::min(largest, std::abs(area) * 0.5f);
 	}
+	m_Covered += covered;
 	return {m_Kept.data(), kept};
 }
 

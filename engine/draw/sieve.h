@@ -13,9 +13,11 @@ namespace engine {
 class Sieve {
 public:
 	// The picture's size in pixels. One with smooth edges is sampled between the centres too.
-	void SetPicture(Vec2 size, bool smoothEdges) { m_Size = size, m_SmoothEdges = smoothEdges; }
+	void SetPicture(Vec2 size, bool smoothEdges) { m_Size = size, m_SmoothEdges = smoothEdges, m_Covered = 0; }
 	// Three of the mesh's indices for each triangle that is left, until the next call. Front faces run clockwise.
 	std::span<const uint32_t> Sift(const Mesh &mesh, const Mat4 &toClip, Cull cull);
+	// About how much of the picture all that was left since SetPicture fills. What overlaps counts twice.
+	float CoveredPart() const { return m_Covered / (m_Size.x * m_Size.y); }
 
 private:
 	struct Corner {
@@ -27,6 +29,7 @@ private:
 
 	Vec2 m_Size{1};
 	bool m_SmoothEdges = false;
+	float m_Covered = 0; // pixels
 	std::vector<Corner> m_Corners;
 	std::vector<uint32_t> m_Kept;
 };
