@@ -204,6 +204,26 @@ TEST_F(DrawnPixels, NearThingsCoverFarOnesAndFacesPointOutwards)
 	EXPECT_EQ(PixelAt({-3, 0, 0}), kBlue);
 }
 
+// Open sea is drawn before what stands in it, a crowded one after.
+TEST_F(DrawnPixels, TheSeaHidesWhatHasSunkHoweverMuchOfItShows)
+{
+	const Handle<MeshRenderer> sea = NewObject("Sea")->Add<MeshRenderer>();
+	sea->mesh = "Sea";
+	sea->material = "Ocean/Materials/Light/Sea";
+	AddBox({-2, 2, 0}, kRed);
+	AddBox({-2, -2, 0}, kRed);
+	camera->GetObject().SetPosition({0, 5, -10});
+	camera->GetObject().LookAt(kZero);
+	for(int walls : {0, 8}) {
+		for(int wall = 0; wall < walls; wall++)
+			AddBox({6, 3, wall}, kGreen)->GetObject().SetLocalScale({10, 10, 1});
+		EXPECT_EQ(PixelAt({-2, 2, 0}), kRed) << walls;
+		const Color water = PixelAt({-2, -2, 0});
+		EXPECT_NE(water, kRed) << walls;
+		EXPECT_NE(water, kBlue) << walls;
+	}
+}
+
 TEST_F(DrawnPixels, TransparentThingsFollowTheirSortingOrder)
 {
 	auto far = AddBox({0, 0, 5}, kGreen), near = AddBox({0, 0, 0}, kRed);
