@@ -6,11 +6,12 @@
 #include "core/records/player_records.h"
 #include "engine/data/copy.h"
 #include "rules/ranked.h"
+#include "rules/ship.h"
 
 namespace {
 
 constexpr int kPlacementWins = 3;
-constexpr int kLevelsPerPlacementWin = 5, kTopLevel = 100;
+constexpr int kLevelsPerPlacementWin = 5;
 constexpr int kLastRankWithTiers = 6; // above it the leaderboard decides, not the score
 constexpr float kTierScore = 100;
 constexpr int kLowestTier = 5;
@@ -135,7 +136,7 @@ void PvpOpponentStatus::SetData_Placemet()
 {
 	const int wins = Player().PvpInfoData.Player.WinCount;
 	*this = ComputerCard();
-	FleetInfo.SetFleet_Bot(true, std::clamp(FleetInfo.GetFleetStandardLevel() + kLevelsPerPlacementWin * wins, 0, kTopLevel));
+	FleetInfo.SetFleet_Bot(true, std::clamp(FleetInfo.GetFleetStandardLevel() + kLevelsPerPlacementWin * wins, 0, kTopShipLevel));
 }
 
 // Placement runs until the first loss or the third win, and each win is worth one row.

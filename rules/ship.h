@@ -15,6 +15,8 @@ constexpr WriteKind kCompletenessUp{"Ship", "CompletenessUp"};
 constexpr WriteKind kCamouflagePurchase{"Ship", "CamouflagePurchase"};
 constexpr WriteKind kCamouflageEquip{"Ship", "CamouflageEquip"};
 
+constexpr int kTopShipLevel = 100;
+
 bool IsDocked(const PossessionShip &ship); // for an overhaul
 
 // --- Completeness

@@ -37,20 +37,13 @@ const RecordsApart s_Rehearsing([] {
 
 void EmptyFirstFleet()
 {
-	constexpr size_t kSlots = 7, kConsumables = 3;
 	FleetData &fleet = *Player().FleetDataList.at(0);
 	if(StaticFunction::isEmptyFleet(fleet))
 		return;
 	Manager_Playfab::Instance()->RecordsInDoubt = true; // what the lesson doesn't bring back comes from the store
 	for(const Ref<PossessionShip> &ship : Player().ShipList)
 		ship->Fleet = 0;
-	fleet.FlagShipID = fleet.Commander = "";
-	fleet.FormationTactics = "Tactic_100";
-	fleet.ConsumableList.assign(kConsumables, "0");
-	fleet.ShipList.assign(kSlots, "0");
-	fleet.ShipPosition_X.assign(kSlots, -1);
-	fleet.ShipPosition_Y.assign(kSlots, -1);
-	fleet.CustomTactics = TacticsStatus("Squadron");
+	fleet = FleetData::MakeEmpty();
 }
 
 // A lesson that breaks off leaves the player in the station, where the line would look free.

@@ -19,6 +19,8 @@
 #include "lobby/ships/list_view.h"
 #include "lobby/ships/ship_stats.h"
 #include "rules/collection_book.h"
+#include "rules/growth.h"
+#include "rules/ship.h"
 #include "specs/calculate_ship.h"
 #include "specs/equipment_spec.h"
 
@@ -75,7 +77,7 @@ struct ShipClass {
 constexpr ShipClass kClasses[] = {{"BattleShip", "BB"}, {"Cruiser", "CL"}, {"Destroyer", "DD"}, {"Aircraft", "CV"}};
 constexpr const char *kEquipment[] = {"MainGun", "SecondaryGun", "Torpedo", "AAGun", "Armor", "Module"};
 constexpr int kBlockSlots = 32;
-constexpr int kTopLevel = 100, kTopGrade = 5, kTopPartLevel = 10; // the book shows everything at its best
+constexpr int kTopGrade = 5; // the book shows everything at its best
 
 Manager_Collection &Book() { return *Screen<Manager_Collection>(); }
 Manager_Dictionary &Viewer() { return *Book().Stage->Get<Manager_Dictionary>(); }
@@ -209,7 +211,7 @@ void Manager_Collection::Collection_EquipmentInfomation(const std::string &Index
 	PlaySound();
 	MarkSeen("Part", Index);
 	ShowEntryMarks(Target, "Part", Index);
-	Part_SimpleInfomation(Index, kTopGrade, kTopPartLevel, kTopGrade);
+	Part_SimpleInfomation(Index, kTopGrade, kTopPartLevel, kTopEnhancement);
 }
 
 void Manager_Collection::ShowCrews()
@@ -232,7 +234,7 @@ void Manager_Collection::Collection_CrewInfomation(const std::string &Index) con
 	RedrawList(RT_Collection->Find("Group_Crew/ScrollView"));
 	const auto sample = std::make_shared<PossessionCrew>();
 	sample->Index = Index;
-	sample->Proficiency = kTopLevel;
+	sample->Proficiency = kTopProficiency;
 	sample->EquipShipID = "0";
 	Screen<CrewPopup>()->Crew_CrewPopupRefresh(sample);
 }
@@ -293,7 +295,7 @@ void Manager_Collection::Collection_ShipInfoRefresh() const
 	SetText(panel, "Text_Name/Text_Tier", isCarrier ? CarrierTier(spec.Grade) : "");
 
 	O_CalculateShip best;
-	best.SetShipSpecOrigin(spec.Index, kTopLevel, kTopGrade);
+	best.SetShipSpecOrigin(spec.Index, kTopShipLevel, kTopCompleteness);
 	ShowShipScores(general->Find("Scores"), best);
 	SetText(general, "Image_TopBG/Text", Format(best.GetShipBattleScore(), "n0"));
 	SetText(general, "Text_Description", LocalizationText(spec.DescriptionIndex));

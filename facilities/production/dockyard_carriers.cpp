@@ -25,7 +25,6 @@
 
 namespace {
 
-constexpr int kTopLevel = 100;
 constexpr size_t kSquadrons = 3, kBonuses = 7;
 
 Manager_Dockyard &Dockyard() { return *Screen<Manager_Dockyard>(); }
@@ -35,7 +34,7 @@ const Ref<O_ShipSpecStatus> &ShipRow(const std::string &index) { return FindInde
 void ShowCarrierCard(const Obj &parent, const std::string &index, int completeness)
 {
 	CarrierFrameSetting(parent->Find("CarrierSlot"), index);
-	OnTap(parent, "CarrierSlot", [=] { Ship_SimpleInfomation(index, kTopLevel, completeness); });
+	OnTap(parent, "CarrierSlot", [=] { Ship_SimpleInfomation(index, kTopShipLevel, completeness); });
 }
 
 // Empty for one that came another way.

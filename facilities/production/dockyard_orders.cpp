@@ -17,12 +17,13 @@
 #include "lobby/frame/prices.h"
 #include "lobby/ships/ship_stats.h"
 #include "rules/dockyard.h"
+#include "rules/ship.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"
 
 namespace {
 
-constexpr int kGrades = 5, kTopLevel = 100;
+constexpr int kGrades = 5;
 constexpr float kEnvelopeStep = 0.5f, kRadarSize = 100;
 
 Manager_Dockyard &Dockyard() { return *Screen<Manager_Dockyard>(); }
@@ -215,7 +216,7 @@ void Manager_Dockyard::Dockyard_EmergencyRefresh()
 	const Obj group = RT_Dockyard->Find("Group_Emergency");
 	if(const auto &featured = FindIndex(Tables().ShipSpecStatusList, Tables().ServerRefreshData.NormaPackageShip)) {
 		O_CalculateShip atHerBest;
-		atHerBest.SetShipSpecOrigin(featured->Index, kTopLevel, kGrades);
+		atHerBest.SetShipSpecOrigin(featured->Index, kTopShipLevel, kTopCompleteness);
 		SetPicture(group, "Image_Icon", "ui_general", featured->GetCategoryIcon());
 		SetText(group, "Text_Name", LocalizationText(featured->NameIndex));
 		ShipFrameSetting(group->Find("ShipSlot"), featured->Index);

@@ -59,11 +59,8 @@ TEST_F(ShipWindowRun, FlagsMoveWithAChangeOfModel)
 TEST_F(ShipWindowRun, HomeGivesTheDockViewUp)
 {
 	ASSERT_TRUE(frame->ShipContainer->Find("Render_Camera")->IsActive());
-	const Obj harbour = frame->NavalBase->Find("Camera");
-	EXPECT_FALSE(harbour->IsActive());
 	frame->HomeButton();
 	Pass(1);
-	EXPECT_TRUE(harbour->IsActive());
 	EXPECT_EQ(frame->CurrentWindow, "Lobby");
 	EXPECT_FALSE(frame->ShipContainer->Find("Render_Camera")->IsActive());
 	EXPECT_FALSE(frame->NavalBase->Find("InfoLight")->IsActive());

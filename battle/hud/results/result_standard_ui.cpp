@@ -13,6 +13,7 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
+#include "rules/ship.h"
 #include "specs/calculate_ship.h"
 
 using DetailType = Result_StandardUI::DetailType;
@@ -26,7 +27,6 @@ constexpr DetailType kDetailTypes[] = {DetailType::MainGun, DetailType::Torpedo,
                                        DetailType::Hull,    DetailType::FlightDeck, DetailType::DepthCharge};
 constexpr float kCardMargin = 64, kCardSpacing = 320;
 constexpr float kBarRoom = 1.3f; // a bar's full length, in the largest amount of its page
-constexpr int kTopLevel = 100;
 
 const Fleet &OwnFleet()
 {
@@ -67,7 +67,7 @@ void ShowExperience(const Obj &info, PossessionShip &owned)
 {
 	SetText(info, "Level", LocalizationText("Text_Lv", owned.Level));
 	SetFill(info, "ExpBar", owned.Experience, Nearest(Tables().ExpTable.Ship, owned.Level));
-	const bool isTop = owned.Level == kTopLevel;
+	const bool isTop = owned.Level == kTopShipLevel;
 	const int levels = isTop ? 0 : owned.LevelUpCheck();
 	Show(info, "MaxLevel", isTop);
 	Show(info, "LevelUp", levels != 0);
