@@ -131,8 +131,9 @@ public:
 	void GpgsSignIn();
 	void GpgsSignOut();
 	void AppleSignin();
-	void PlayfabSignIn(); // the custom id, or the Google account
-	void LocalLogin();    // the device
+	Routine AppleQuickLogin(); // with the credential that the phone keeps, if it still holds
+	void PlayfabSignIn();      // the custom id, or the Google account
+	void LocalLogin();         // the device
 	void GoogleAccountLogin();
 	void ApplePlayfabSignIn();
 	void GoogleAccountLick(); // joins a Google account to the signed-in player

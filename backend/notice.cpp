@@ -7,8 +7,8 @@
 #include "engine/platform/platform.h"
 
 COMPONENT(UI_Notice, m_Group, m_InfoGroup, m_Title, m_NoteDate, m_CopyTexts, m_Overview, m_Button_CloseText, m_CopyedAlarm,
-          m_InfoScroll, m_Sub_Info, m_Sub_Info_SelectAlarm)
-HANDLERS(UI_Notice, OpenInfo, CloseInfo, SetText, SetText_Line)
+          m_InfoScroll, m_Sub_Info, m_Sub_Info_SelectAlarm, m_DebugField)
+HANDLERS(UI_Notice, OpenInfo, CloseInfo, SetText, SetText_Line, SetSubInfoSelectedRefresh, GetText)
 
 namespace {
 
@@ -170,16 +170,20 @@ void UI_Notice::Arrange()
 	content.SetSize({content.GetWidth(), kMargin - y});
 }
 
-void UI_Notice::SetText()
+void UI_Notice::SetText() { Copy(m_OriginText); }
+void UI_Notice::SetText_Line(Obj line) { Copy(line->Get<Text>()->GetText()); }
+
+void UI_Notice::Copy(const std::string &text)
 {
-	SetClipboard(m_OriginText);
-	m_PulseTime = 0;
+	SetClipboard(text);
+	SetSubInfoSelectedRefresh();
+	GetText();
 }
 
-void UI_Notice::SetText_Line(Obj line)
+void UI_Notice::GetText()
 {
-	SetClipboard(line->Get<Text>()->GetText());
-	m_PulseTime = 0;
+	if(m_DebugField)
+		m_DebugField->SetText(GetClipboard());
 }
 
 // In for a quarter, there until three quarters, gone after a second.

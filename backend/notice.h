@@ -15,14 +15,17 @@ public:
 	Handle<ScrollRect> m_InfoScroll;
 	Handle<Text> m_Sub_Info; // what paragraphs are copies of
 	Handle<CanvasGroup> m_Sub_Info_SelectAlarm;
+	Handle<Text> m_DebugField; // if a layout has one, it shows what was copied
 	bool isInit = false;
 
 	void OnFirstRun() override;
 	void OnStep() override;
 	void OpenInfo() { m_Group->GetObject().SetActive(true); }
 	void CloseInfo() { m_Group->GetObject().SetActive(false); }
-	void SetText();              // copies the whole notice
-	void SetText_Line(Obj line); // or one paragraph
+	void SetText();                                       // copies the whole notice
+	void SetText_Line(Obj line);                          // or one paragraph
+	void SetSubInfoSelectedRefresh() { m_PulseTime = 0; } // says that something was copied
+	void GetText();
 
 	// What a key says about its paragraph; an empty style is none.
 	static std::string StyleOf(const std::vector<std::string> &key);
@@ -38,6 +41,7 @@ private:
 	bool SetFixedText(const std::vector<std::string> &key, const std::string &value);
 	std::string AddParagraph(const std::vector<std::string> &key, std::string value);
 	void Arrange();
+	void Copy(const std::string &text);
 
 	std::vector<Paragraph> m_Paragraphs;
 	std::string m_LastStyle;

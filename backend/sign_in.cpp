@@ -222,32 +222,37 @@ void Manager_Playfab::AppleSignin() { StartRoutine(_AppleSignin()); }
 
 Routine Manager_Playfab::_AppleSignin()
 {
-	using namespace AppleAccount;
-	auto done = std::make_shared<bool>(false); // outlives this routine in the answers
-	Handle<Manager_Playfab> self = this;
-	auto accept = [self, done](const Credential &credential) {
-		*done = true;
-		if(self)
-			self->TakeApple(credential);
-	};
-	auto giveUp = [done] { *done = true; };
-
-	const std::string userId = SecureStore::Get(kAppleKeys[0]);
-	if(userId.empty())
-		AppleAccount::Login(true, accept, [accept, giveUp] { AppleAccount::Login(false, accept, giveUp); });
-	else
-		GetCredentialState(
-		        userId,
-		        [accept, giveUp, userId](CredentialState state) {
-			        if(state == CredentialState::Authorized)
-				        return accept({userId, SecureStore::Get(kAppleKeys[1]), SecureStore::Get(kAppleKeys[2])});
-			        ForgetApple();
-			        giveUp();
-		        },
-		        giveUp);
-	co_await Until([&done] { return *done; });
+	if(SecureStore::Get(kAppleKeys[0]).empty()) {
+		auto done = std::make_shared<bool>(false); // outlives this routine in the answers
+		auto accept = [self = Handle<Manager_Playfab>(this), done](const AppleAccount::Credential &credential) {
+			*done = true;
+			if(self)
+				self->TakeApple(credential);
+		};
+		AppleAccount::Login(true, accept, [accept, done] { AppleAccount::Login(false, accept, [done] { *done = true; }); });
+		co_await Until([&done] { return *done; });
+	} else
+		co_await AppleQuickLogin();
 	if(!isAppleSignComplete)
 		AppleSignin();
+}
+
+Routine Manager_Playfab::AppleQuickLogin()
+{
+	using AppleAccount::CredentialState;
+	const std::string userId = SecureStore::Get(kAppleKeys[0]);
+	if(userId.empty())
+		co_return;
+	auto done = std::make_shared<bool>(false);
+	auto take = [self = Handle<Manager_Playfab>(this), done, userId](CredentialState state) {
+		*done = true;
+		if(state != CredentialState::Authorized)
+			ForgetApple();
+		else if(self)
+			self->TakeApple({userId, SecureStore::Get(kAppleKeys[1]), SecureStore::Get(kAppleKeys[2])});
+	};
+	AppleAccount::GetCredentialState(userId, take, [done] { *done = true; });
+	co_await Until([&done] { return *done; });
 }
 
 void Manager_Playfab::TakeApple(const AppleAccount::Credential &credential)

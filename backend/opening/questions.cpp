@@ -59,7 +59,7 @@ void Manager_UI_Opening::RefreshTermsButton()
 {
 	const bool ready = Consent(0) && Consent(1);
 	m_TermsComplete->SetTouchable(ready);
-	m_TweenUI->SetTweenColor(m_TermsComplete, false, {}, ready ? kReady : kNotReady, 0, kFade);
+	m_TweenUI->SetTweenColor(m_TermsComplete, false, m_TermsComplete->GetColor(), ready ? kReady : kNotReady, 0, kFade);
 }
 
 void Manager_UI_Opening::SelectTerms(Obj button)

@@ -1,5 +1,6 @@
 #include "core/kit/manager_bundle_data.h"
 
+#include "core/kit/manager_pad.h"
 #include "core/models/model_library.h"
 #include "engine/data/resources.h"
 #include "engine/platform/platform.h"
@@ -48,6 +49,14 @@ void Manager_BundleData::Refresh()
 	                          "shipobject_us",
 	                          "shipobject_fr"})
 		LoadAssetBundle(bundle);
+}
+
+Routine Manager_BundleData::Refresh_Delay()
+{
+	co_await NextFrame();
+	if(const Handle<Manager_Pad> packs = Manager_Pad::Instance())
+		for(const std::string &name : packs->ondemandAssetPackNameList)
+			LoadAssetBundle(name);
 }
 
 bool Manager_BundleData::LoadAssetBundle(const std::string &BundleName)

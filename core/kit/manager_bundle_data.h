@@ -11,7 +11,8 @@ public:
 	std::vector<std::string> List_AssetBundle;      // loaded, in order
 
 	void OnCreated() override;
-	void Refresh(); // the bundles that a run starts with
+	void Refresh();          // the bundles that a run starts with
+	Routine Refresh_Delay(); // a frame later, those that a phone would fetch as asset packs
 	// False when there is no such bundle.
 	bool LoadAssetBundle(const std::string &BundleName);
 
@@ -20,6 +21,11 @@ public:
 	Obj GetGameObject(const std::string &BundleName, const std::string &ObjectName);
 	// The same for a card that belongs to no bundle, by its folder.
 	Obj InitObj(const std::string &FolderName, const std::string &ObjectName) { return FindPanel(FolderName + "/" + ObjectName); }
+	// And for a picture that belongs to none; null when it is missing.
+	static Sprite GetTexture(const std::string &FolderName, const std::string &TextureName)
+	{
+		return FindSprite(FolderName, TextureName);
+	}
 
 private:
 	Obj FindPanel(const std::string &card);

@@ -10,7 +10,11 @@ namespace {
 class PlatformSignInTest : public BackEndRun {
 protected:
 	PlatformSignInTest() { SwitchService("accounts", "available"); }
-	~PlatformSignInTest() override { SetPlatform(Platform::Desktop); }
+	~PlatformSignInTest() override
+	{
+		SecureStore::Set("AppleUserId", "");
+		SetPlatform(Platform::Desktop);
+	}
 
 	Manager_Playfab &SignInOn(Platform platform)
 	{
@@ -64,6 +68,16 @@ TEST_F(PlatformSignInTest, AnAppleCredentialSignsIn)
 	ASSERT_TRUE(RunUntil([&] { return player.m_LoginSequenceComplete; }));
 	EXPECT_TRUE(player.isAppleSignComplete);
 	EXPECT_EQ(player.m_LocalLogin, "Apple_Confirm") << "no guest";
+}
+
+TEST_F(PlatformSignInTest, AKeptAppleCredentialIsUsedAgain)
+{
+	SecureStore::Set("AppleUserId", "kept");
+	SecureStore::Set("AppleEmail", "kept@example.com");
+	SecureStore::Set("IdentityToken", "kept-token");
+	Manager_Playfab &player = SignInOn(Platform::Apple);
+	ASSERT_TRUE(RunUntil([&] { return player.m_LoginSequenceComplete; }));
+	EXPECT_EQ(player.AppleEmail, "kept@example.com");
 }
 
 TEST_F(PlatformSignInTest, AFailedGoogleSignInReturnsToTheChoice)

@@ -19,6 +19,7 @@ TEST(BundleData, AnswersByBundleAndName)
 	EXPECT_NE(bundles->GetImage("ui_aircraft", "Aircraft_US_F_3"), bundles->DefaultSprite);
 	EXPECT_EQ(bundles->GetImage("ui_aircraft", "Nonsense"), bundles->DefaultSprite);
 	EXPECT_FALSE(bundles->GetGameObject("object_npc", ""));
+	EXPECT_EQ(bundles->GetTexture("ui_general", "UI_Icon_ShipType_BB"), icon);
 
 	size_t loaded = bundles->List_AssetBundle.size();
 	bundles->GetImage("ui_modernization", "Line_01");

@@ -38,6 +38,16 @@ protected:
 
 } // namespace
 
+TEST_F(ManagerPadTest, ThePacksBundlesCanBeLoadedWithoutTheStore)
+{
+	Manager_BundleData &bundles = *Manager_BundleData::Instance();
+	pad->ondemandAssetPackNameList = {"ui_ship", "ui_part"};
+	bundles.StartRoutine(bundles.Refresh_Delay());
+	EXPECT_TRUE(bundles.List_AssetBundle.empty());
+	Pass(0.2);
+	EXPECT_EQ(bundles.List_AssetBundle, pad->ondemandAssetPackNameList);
+}
+
 TEST_F(ManagerPadTest, MissingPacksAreFetchedOnceARun)
 {
 	SwitchService("packs", "missing");
