@@ -1,5 +1,7 @@
 #include "battle/control/util_control_input.h"
 
+#include "battle/hud/manager_ui_ingame.h"
+#include "battle/hud/panels/ingame_resolution_ui.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
@@ -114,4 +116,9 @@ Vec3 UtilControl_Input::GetInputSurfacePoint(Vec3 screenPoint)
 	if(!SeaUnder(*Camera::Main(), Vec2(screenPoint), surfaceWayPos))
 		surfaceWayPos = kNoTouch;
 	return surfaceWayPos;
+}
+
+Vec3 UtilControl_Input::ReturnScreenPoint()
+{
+	return Manager_UI_Ingame::Instance()->m_ResolutionUI->GetScreenInputLocalPos(Vec3(input::PointerPosition(), 0));
 }

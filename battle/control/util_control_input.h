@@ -29,6 +29,7 @@ public:
 	static bool InputPointUI(int pointerId); // a finger is 0, the mouse -1
 	Vec3 GetInputSurfacePoint(Vec3 screenPoint);
 	Vec3 GetInputSurfacePoint() const { return surfaceWayPos; }
+	static Vec3 ReturnScreenPoint(); // the pointer's place, in units of the battle's interface
 
 private:
 	void InputTouch();

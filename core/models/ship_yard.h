@@ -15,7 +15,7 @@
 //   Shafts/Shafts_n            propellers, turned by the sinking component
 //   Decal/n                    scorched places, shown one by one as the ship is damaged
 //   tagged "MainCamera"        viewpoints for the battle's automatic camera
-//   Pos_TakeOff, Pos_Landing   on carriers, and DeckPlane/Pos_F, _D, _T, _FB, _SC, _AGR with a parked aircraft each
+//   Pos_TakeOff, Pos_Landing   on carriers, and DeckPlanes/Pos_F, _D, _T, _FB, _SC, _AGR with a parked aircraft each
 
 #include "core/records/ship_plan.h"
 #include "engine/models/fittings.h"

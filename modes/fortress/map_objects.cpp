@@ -92,17 +92,19 @@ void Fortress_Object::Init(int unitNumber)
 {
 	PvpFleetInfo fleet;
 	fleet.SetFleet_Bot(CustomUnitLevel, CustomUnit);
-	UnitSpecStatus = std::make_shared<UnitSpecStatus_PVE>(PlayerNumber, unitNumber, fleet, CustomUnitType);
-	currentCell = &Hex(*Cell);
-	currentCell->OnUnits.push_back(this);
+	Init(UnitSpecStatus_PVE(PlayerNumber, unitNumber, fleet, CustomUnitType));
 	Pattern_PathInit();
-	ObjectSetting();
 }
 
 void Fortress_Object::Init(int playerNumber, int unitNumber, int fleetNum, MapUnitType unitType)
 {
-	PlayerNumber = playerNumber;
-	UnitSpecStatus = std::make_shared<UnitSpecStatus_PVE>(playerNumber, unitNumber, PvpFleetInfo(fleetNum), unitType);
+	Init(UnitSpecStatus_PVE(playerNumber, unitNumber, PvpFleetInfo(fleetNum), unitType));
+}
+
+void Fortress_Object::Init(const UnitSpecStatus_PVE &fleetSpecStatus)
+{
+	UnitSpecStatus = std::make_shared<UnitSpecStatus_PVE>(fleetSpecStatus);
+	PlayerNumber = UnitSpecStatus->PlayerNumber;
 	currentCell = &Hex(*Cell);
 	currentCell->OnUnits.push_back(this);
 	ObjectSetting();
@@ -199,13 +201,34 @@ CellList Fortress_Object::GetAvailableDestinations_MainGun(const CellList &cells
 	});
 }
 
-CellList Fortress_Object::FindPath_Custom(const CellList &cells, Hexmarch::Cell &destination) const
+Edges Fortress_Object::GetGraphEdges_Custom(const CellList &cells)
 {
 	Edges edges;
 	for(Hexmarch::Cell *cell : cells)
 		for(Hexmarch::Cell *next : cell->GetNeighbours(cells))
 			edges[cell].emplace_back(next, (Hex(*next).IsLand() ? kLandCost : 1) + (next->CurrentUnit ? kOccupiedCost : 0));
-	return AStarPathfinding::FindPath(edges, Cell, &destination);
+	return edges;
+}
+
+CellList Fortress_Object::FindPath_Custom(const CellList &cells, Hexmarch::Cell &destination) const
+{
+	return AStarPathfinding::FindPath(GetGraphEdges_Custom(cells), Cell, &destination);
+}
+
+CellList Fortress_Object::GetAvailableDestinations_Custom(const CellList &cells) const
+{
+	const Paths paths = DijkstraPathfinding::findAllPaths(GetGraphEdges_Custom(cells), Cell);
+	auto isInReach = [&](Hexmarch::Cell *cell) {
+		if(!paths.contains(cell) || !IsCellMovableTo(*cell))
+			return false;
+		float cost = 0;
+		for(const Hexmarch::Cell *step : paths.at(cell))
+			cost += step->MovementCost * (Hex(*step).IsLand() ? kLandCost : 1);
+		return cost <= MovementPoints;
+	};
+	CellList destinations;
+	std::ranges::copy_if(cells, std::back_inserter(destinations), isInReach);
+	return destinations;
 }
 
 void Fortress_Object::Move(Hexmarch::Cell &destinationCell, CellList path)

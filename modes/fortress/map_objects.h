@@ -89,6 +89,7 @@ public:
 
 	void Init(int unitNumber);
 	void Init(int playerNumber, int unitNumber, int fleetNum, MapUnitType unitType);
+	void Init(const UnitSpecStatus_PVE &fleetSpecStatus); // of which it takes a copy
 	void OnStep() override;
 	MapUnitType Type() const { return UnitSpecStatus->UnitType; }
 	bool IsEnemyOf(const Unit &other) const { return PlayerNumber >= 0 && PlayerNumber != other.PlayerNumber; }
@@ -105,7 +106,9 @@ public:
 	bool IsCellTraversable(const Hexmarch::Cell &cell) const override { return IsCellMovableTo(cell); }
 	CellList GetAvailableDestinations_Move(const CellList &cells);
 	CellList GetAvailableDestinations_MainGun(const CellList &cells);
-	CellList FindPath_Custom(const CellList &cells, Hexmarch::Cell &destination) const; // over land, if it must
+	// These two go by the computer's reckoning: over land and through units, if they must.
+	CellList FindPath_Custom(const CellList &cells, Hexmarch::Cell &destination) const;
+	CellList GetAvailableDestinations_Custom(const CellList &cells) const; // of a move
 	void Move(Hexmarch::Cell &destinationCell, CellList path) override;
 	bool IsUnderWay() const { return IsMoving || m_Move; } // until the move is paid
 	void FallBack();                                       // to where its last move began
@@ -124,6 +127,7 @@ public:
 	void Hire(int playerNumber);
 
 private:
+	static Edges GetGraphEdges_Custom(const CellList &cells);
 	void ObjectSetting();
 	void Refresh_Cell();
 	void Pattern_PathInit();

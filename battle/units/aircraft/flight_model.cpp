@@ -240,3 +240,8 @@ bool UnitControl_Aircraft::GetSquadronCruiseReady() const
 {
 	return IsLeader() || (glm::dot(forward, forwardSquard) >= 0 && glm::distance(wayPoint, currentPoint) < turnRadius);
 }
+
+bool UnitControl_Aircraft::GetSquadronGatheringReady() const
+{
+	return IsLeader() || glm::distance(Leader().wayPoint, currentPoint) < turnDiameter;
+}

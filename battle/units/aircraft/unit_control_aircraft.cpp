@@ -27,6 +27,9 @@ MainCategory CategoryOf(std::string_view code)
 	return MainCategory::Other;
 }
 
+// On deck the two kinds of bomber stand in each other's place.
+std::string DeckPlaceOf(const std::string &code) { return code == "T" ? "D" : code == "D" ? "T" : code; }
+
 bool IsFought() { return Manager_Game::Instance()->m_GameSequence == SequenceType::Play; }
 
 } // namespace
@@ -69,6 +72,14 @@ void UnitControl_Aircraft::SetMotherShip(UnitControl_Ship *motherShip)
 		return;
 	m_TakeOffPoint = motherShip->m_UnitBody->Find("Pos_TakeOff");
 	m_LandingPoint = motherShip->m_UnitBody->Find("Pos_Landing");
+	if(IsLeader())
+		m_DackUnit = motherShip->m_UnitBody->TryFind("DeckPlanes/Pos_" + DeckPlaceOf(m_SpecStatus->Category));
+}
+
+void UnitControl_Aircraft::SetDackUnit(bool isActive) const
+{
+	if(m_DackUnit)
+		m_DackUnit->SetActive(isActive);
 }
 
 bool UnitControl_Aircraft::HasHome() const

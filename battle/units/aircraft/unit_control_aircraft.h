@@ -52,7 +52,8 @@ public:
 	Bounds UnitBodyBound;
 	std::vector<Obj> GunPoint, BombPoint;
 
-	void ShowWeapons(bool shown); // what hangs under it
+	void ShowWeapons(bool shown);          // what hangs under it
+	void SetDackUnit(bool isActive) const; // a leader's likeness that is parked on the carrier's deck
 
 	// --- This sortie.
 	bool m_Live = true;
@@ -115,6 +116,7 @@ public:
 	void SetSquadronPointInterval(float width, float height, float length) { squadronPointInterval = {width, height, length}; }
 	Vec3 GetSquadronPoint(int squadronNum) const; // asked of the leader
 	bool GetSquadronCruiseReady() const;
+	bool GetSquadronGatheringReady() const; // within a loop of where the leader is bound
 	bool GetSquadronAttackChance() const { return Leader().m_AttackCount > 0; }
 
 	// --- The chase camera, for every frame in which it follows this aircraft.
@@ -147,6 +149,7 @@ private:
 		Handle<TrailRenderer> renderer;
 		float time;
 	};
+	Obj m_DackUnit;
 	bool m_Prepared = false;
 	bool m_TrailsOn = true;
 	std::vector<Obj> PropOBJ, WeaponDeco;

@@ -60,6 +60,23 @@ TEST_F(Squadrons, TheHangarGivesWhatItHasAndWaitsOnlyForThoseBeingArmed)
 	EXPECT_EQ(carrier.readyStack + carrier.reloadStack, 0);
 }
 
+TEST_F(Squadrons, ALeaderHasAPlaceOnDeckAndHisWingmenGatherWithinALoop)
+{
+	Open({"own 0 -150 0 CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});
+	UnitControl_Aircraft &leader = *Squadron(0, MainCategory::TB).Member[0], &wingman = *Squadron(0, MainCategory::TB).Member[1];
+	const Obj parked = Ship(0).m_UnitBody->Find("DeckPlanes/Pos_D");
+	wingman.SetDackUnit(false);
+	EXPECT_TRUE(parked->IsActiveSelf());
+	leader.SetDackUnit(false);
+	EXPECT_FALSE(parked->IsActiveSelf());
+
+	wingman.turnDiameter = 10;
+	for(const float distance : {9.f, 11.f}) {
+		wingman.currentPoint = leader.wayPoint + distance * kRight;
+		EXPECT_EQ(wingman.GetSquadronGatheringReady(), distance < 10);
+	}
+}
+
 TEST_F(Squadrons, NobodyTakesOffFromASunkCarrier)
 {
 	Open({"own 0 -150 0 DD_us_Benson CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});

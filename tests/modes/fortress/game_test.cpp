@@ -288,6 +288,18 @@ TEST_F(FortressPond, ThePlayerWaitsForWhatIsRunningAndForHisTurn)
 	EXPECT_EQ(patrol->Cell, &At(11, 0));
 }
 
+TEST_F(FortressPond, TheComputersReckoningOfAMoveKeepsToWaterInReach)
+{
+	Begin();
+	m_Own->MovementPoints = 2;
+	const CellList reach = m_Own->GetAvailableDestinations_Custom(Board().Cells);
+	auto reaches = [&](int column, int row) { return std::ranges::count(reach, &At(column, row)) > 0; };
+	EXPECT_TRUE(reaches(3, 3) && reaches(5, 2));
+	EXPECT_FALSE(reaches(3, 2)) << "her own cell";
+	EXPECT_FALSE(reaches(2, 2)) << "land";
+	EXPECT_FALSE(reaches(6, 2)) << "too far";
+}
+
 TEST_F(FortressPond, TheCellOfABattleGoesToWhoeverIsLeft)
 {
 	for(const auto &[allyKeeps, enemyKeeps] : {std::pair(0.5f, 0.5f), {1, 0}, {0, 1}, {0, 0}}) {
