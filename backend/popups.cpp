@@ -67,7 +67,9 @@ Routine Manager_Playfab::ShowToast(std::string text, Color color)
 	Handle<Text> line = m_AlarmPopupRT->Find<Text>("Text");
 	strip->Get<Image>()->SetColor(color);
 	line->SetText(text);
-	const Vec2 size = m_AlarmPopupRT->Layout()->GetSize();
+	constexpr float kMargins = 96, kNarrowest = 320, kWidest = 1120;
+	const Vec2 size(std::clamp(line->GetPreferredWidth() + kMargins, kNarrowest, kWidest), m_AlarmPopupRT->Layout()->GetHeight());
+	m_AlarmPopupRT->Layout()->SetSize(size);
 	m_AlarmPopupRT->SetActive(true);
 	group->SetAlpha(1);
 	Tween().SetTweenSize(strip, true, Vec2(0, -size.y), Vec2(0), 0, 0.1f); // fills the message, so 0 is its full height

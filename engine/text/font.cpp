@@ -99,7 +99,7 @@ const FontLibrary::Sign &FontLibrary::FindSign(const Font &font, char32_t code)
 	return sign;
 }
 
-GlyphPixels FontLibrary::Draw(int face, char32_t code, int pixelSize)
+GlyphPixels FontLibrary::Draw(int face, char32_t code, int pixelSize, float shift)
 {
 	GlyphPixels drawn;
 	if(face < 0)
@@ -109,7 +109,11 @@ GlyphPixels FontLibrary::Draw(int face, char32_t code, int pixelSize)
 		FT_Set_Pixel_Sizes(file.face, 0, FT_UInt(pixelSize));
 		file.pixelSize = pixelSize;
 	}
-	if(FT_Load_Char(file.face, code, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT))
+	FT_Vector moved{FT_Pos(shift * 64), 0};
+	FT_Set_Transform(file.face, nullptr, &moved);
+	const FT_Error error = FT_Load_Char(file.face, code, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT);
+	FT_Set_Transform(file.face, nullptr, nullptr);
+	if(error)
 		return drawn;
 	const FT_GlyphSlot glyph = file.face->glyph;
 	const FT_Bitmap &bitmap = glyph->bitmap;
@@ -127,6 +131,9 @@ const Font *Font::Load(std::string_view name) { return FontLibrary::Get().Find(n
 
 const Font *Font::Default() { return Load("NotoSansDisplay-Regular"); }
 
-GlyphPixels DrawGlyph(int face, char32_t code, int pixelSize) { return FontLibrary::Get().Draw(face, code, pixelSize); }
+GlyphPixels DrawGlyph(int face, char32_t code, int pixelSize, float shift)
+{
+	return FontLibrary::Get().Draw(face, code, pixelSize, shift);
+}
 
 } // namespace engine

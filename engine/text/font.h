@@ -71,6 +71,7 @@ struct GlyphPixels {
 	int left = 0, top = 0; // from the origin to the upper left corner, y up
 	std::vector<uint8_t> pixels;
 };
-GlyphPixels DrawGlyph(int face, char32_t code, int pixelSize);
+// `shift` moves it to the right, by a fraction of a pixel.
+GlyphPixels DrawGlyph(int face, char32_t code, int pixelSize, float shift = 0);
 
 } // namespace engine

@@ -24,7 +24,7 @@ public:
 	};
 	// From the font itself or the first other one that has it.
 	const Sign &FindSign(const Font &font, char32_t code);
-	GlyphPixels Draw(int face, char32_t code, int pixelSize);
+	GlyphPixels Draw(int face, char32_t code, int pixelSize, float shift);
 
 private:
 	FontLibrary();

@@ -94,12 +94,12 @@ Atlas::Place Atlas::Fill(int x, int y, int width, int height, const std::vector<
 	return {Vec2(x, y) * pixel, Vec2(x + width, y + height) * pixel, width, height, 0, 0};
 }
 
-const Atlas::Place &Atlas::Glyph(int face, char32_t code, int pixelSize)
+const Atlas::Place &Atlas::Glyph(int face, char32_t code, int pixelSize, int thirds)
 {
-	uint64_t key = uint64_t(face) << 48 | uint64_t(pixelSize) << 32 | code;
+	uint64_t key = uint64_t(face) << 48 | uint64_t(pixelSize) << 32 | uint64_t(thirds) << 24 | code;
 	if(auto known = m_Glyphs.find(key); known != m_Glyphs.end())
 		return known->second;
-	GlyphPixels glyph = DrawGlyph(face, code, pixelSize);
+	GlyphPixels glyph = DrawGlyph(face, code, pixelSize, float(thirds) / 3);
 	Place place;
 	if(glyph.width > 0 && GetTexture()) {
 		std::vector<uint8_t> pixels(glyph.pixels.size() * 4);

@@ -22,7 +22,8 @@ public:
 	};
 
 	static Atlas &Get();
-	const Place &Glyph(int face, char32_t code, int pixelSize);
+	// Drawn that many thirds of a pixel to the right.
+	const Place &Glyph(int face, char32_t code, int pixelSize, int thirds = 0);
 	// Null while the picture is not drawn yet: DrawPictures draws all that were asked for, side by side.
 	const Place *FindPicture(Sprite sprite, int width, int height);
 	// Of those that are drawn from models it takes `portraits` at most, and counts them off. False when there was none to draw.

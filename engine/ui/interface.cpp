@@ -512,7 +512,7 @@ void Interface::Assemble(const Element &element)
 		return;
 	Assemble(element, packed);
 	// Drawn once more in a colour that covers nothing, it only adds light.
-	constexpr float kLight = 0.3f;
+	constexpr float kLight = 0.14f;
 	if(const float light = kLight * alpha; graphic.m_Lit)
 		Assemble(element, PackColor({light, light, light, 0}));
 }

@@ -186,9 +186,11 @@ void GridGroup::Arrange()
 	std::vector<LayoutRect *> members = Members();
 	int across = Columns(int(members.size()));
 	Vec2 spare = GetObject().Layout()->GetSize() - GetPreferredSize();
-	Vec2 start = padding + spare * Vec2(align.x, 1 - align.y);
+	const Vec2 cells(across, std::max((int(members.size()) + across - 1) / across, 1));
+	const Vec2 growth = stretch ? glm::max(spare, Vec2(0)) : Vec2(0), size = cell + growth / cells;
+	Vec2 start = padding + (spare - growth) * Vec2(align.x, 1 - align.y);
 	for(int i = 0; i < int(members.size()); i++)
-		PlaceChild(*members[size_t(i)], start + Vec2(i % across, i / across) * (cell + gap), cell);
+		PlaceChild(*members[size_t(i)], start + Vec2(i % across, i / across) * (size + gap), size);
 }
 
 // --- Fitter.
@@ -245,7 +247,7 @@ RECORD(LayoutGroup, padding, align)
 RECORD_EXTENDS(LineGroup, LayoutGroup, gap, fill, stretch)
 COMPONENT_EXTENDS(HorizontalGroup, LineGroup)
 COMPONENT_EXTENDS(VerticalGroup, LineGroup)
-COMPONENT_EXTENDS(GridGroup, LayoutGroup, cell, gap, columns)
+COMPONENT_EXTENDS(GridGroup, LayoutGroup, cell, gap, columns, stretch)
 COMPONENT(SizeFitter, across, down)
 
 } // namespace engine

@@ -72,7 +72,8 @@ private:
 	int Columns(int count) const;
 	Vec2 cell{100};
 	Vec2 gap{0};
-	int columns = 0; // 0: as many as fit
+	int columns = 0;      // 0: as many as fit
+	bool stretch = false; // the cells grow to share the whole rectangle
 };
 
 // The element takes the size that its text, picture or group wants, and grows away from the edge on which it hangs.

@@ -166,11 +166,17 @@ void Painter::Text(const PlacedText &text, float size, Vec2 offset, Color color)
 	// The glyphs are whole pixels high; what rounding the size changed is not worth stretching them.
 	float unit = 1 / m_Scale;
 	for(const PlacedGlyph &glyph : text.glyphs) {
-		const Atlas::Place &place = atlas.Glyph(glyph.face, glyph.code, pixelSize);
+		// Small letters on whole pixels would stand unevenly. Large ones and the square signs of East Asia don't.
+		constexpr int kLargestUneven = 32;
+		constexpr char32_t kFirstSquare = 0x2E80;
+		const Vec2 origin = glyph.position + offset;
+		const bool isFine = pixelSize <= kLargestUneven && glyph.code < kFirstSquare;
+		const float x = origin.x * m_Scale + (isFine ? 1.f / 6 : 0.5f), whole = std::floor(x);
+		const Atlas::Place &place = atlas.Glyph(glyph.face, glyph.code, pixelSize, isFine ? int((x - whole) * 3) : 0);
 		if(!place.width)
 			continue;
 		Color own{glyph.color.r * color.r, glyph.color.g * color.g, glyph.color.b * color.b, glyph.color.a * color.a};
-		Vec2 at = glyph.position + offset + Vec2(place.left, place.top - place.height) * unit;
+		Vec2 at = Vec2(0, origin.y) + Vec2(whole + float(place.left), place.top - place.height) * unit;
 		Quad({at.x, at.y, float(place.width) * unit, float(place.height) * unit}, place.from, place.to, PackPremultiplied(own));
 	}
 }

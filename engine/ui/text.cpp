@@ -31,7 +31,7 @@ void PaintShadow(Painter &painter, const std::string &text, TextStyle style, Col
 		const float drop = std::max(1.f, style.size / 16);
 		return painter.Text(placed, style.size, offset + Vec2(drop / 2, -drop), Color());
 	}
-	const float width = std::max(1.4f, style.size / 14);
+	const float width = std::max(1.4f / std::min(painter.Scale(), 1.f), style.size / 14);
 	for(Vec2 way :
 	    {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1), Vec2(0.7f), Vec2(-0.7f), Vec2(0.7f, -0.7f), Vec2(-0.7f, 0.7f)})
 		painter.Text(placed, style.size, offset + way * width, Color());

@@ -88,10 +88,13 @@ void ShowHealth(const Obj &frame, const PossessionShip &ship)
 	auto overhauls = [&](const Ref<DockyardSlotData> &dock) {
 		return dock && dock->Type == "Overhaul" && dock->Index == ship.InstanceId;
 	};
-	if(std::ranges::any_of(Player().BuildingData.DockyardData.SlotDataList, overhauls))
-		SetText(frame, "Text_Health", LocalizationText("UI_Menu_Shipyard_03_Overhaul"), Red);
-	else
-		SetText(frame, "Text_Health", Format(ship.HullStress, "0") + "%", ship.HullStress >= kWornOut ? Red : Gray);
+	const bool isInDock = std::ranges::any_of(Player().BuildingData.DockyardData.SlotDataList, overhauls);
+	const bool warns = isInDock || ship.HullStress >= kWornOut;
+	SetText(frame, "Text_Health",
+	        isInDock ? LocalizationText("UI_Menu_Shipyard_03_Overhaul") : Format(ship.HullStress, "0") + "%", warns ? Red : Gray);
+	// Red can only be read when it is large.
+	constexpr int kPlain = 18, kLarge = 26;
+	frame->Find<Text>("Text_Health")->SetBestFit(kPlain, warns ? kLarge : kPlain);
 }
 
 void ShowFittings(const Obj &group, const PossessionShip &ship)

@@ -93,18 +93,19 @@ struct Condition {
 
 struct AllyUnitStatusUI {
 	Handle<Image> Frame;
-	Obj Select, Fleet, ArmorIcon;
+	Obj Select, Berth, Fleet, ArmorIcon;
 	Badge Unit;
 	Condition State;
 
 	explicit AllyUnitStatusUI(const Obj &root)
-	    : Frame(root->Find<Image>("Frame")), Select(root->Find("Select")), Fleet(root->Find("Fleet")),
+	    : Frame(root->Find<Image>("Frame")), Select(root->Find("Select")), Berth(root->Find("Berth")), Fleet(root->Find("Fleet")),
 	      ArmorIcon(Fleet->Find("ArmorIcon")), Unit(Fleet->Find("Unit")), State(Fleet)
 	{}
 	void Refresh(const Fortress_Object *fleet)
 	{
 		Frame->SetColor(GetColor(fleet ? "AllyActive" : "Empty"));
 		Select->SetActive(fleet && IsActing(*fleet));
+		Berth->SetActive(!fleet);
 		Fleet->SetActive(fleet != nullptr);
 		if(!fleet)
 			return;
@@ -198,7 +199,7 @@ std::optional<UnitSpecStatus_PVE> Preview(const Fortress_Object &unit)
 }
 
 struct FollowInfoUI {
-	Obj Root, Hire, Hire_Plate, Info, Fighter, FighterIcon, DamageBar, Target_MainGun, Target_Aircraft;
+	Obj Root, Hire, Hire_Plate, Info, Fighter, FighterIcon, DamageBar, Forecast, Target_MainGun, Target_Aircraft;
 	Handle<Image> Select, Hire_Icon, Info_Frame;
 	Figure Hire_Type, Hire_SP_Value;
 	std::vector<Handle<Graphic>> Hire_Parts;
@@ -208,10 +209,11 @@ struct FollowInfoUI {
 	explicit FollowInfoUI(const Obj &root)
 	    : Root(root), Hire(root->Find("Hire")), Hire_Plate(root->Find("Hire_Plate")), Info(root->Find("Info")),
 	      Fighter(root->Find("Fighter")), FighterIcon(Fighter->Find("Icon")),
-	      DamageBar(Info->Find("CurrentBar/Survivability/Armor/Damage")), Target_MainGun(Info->Find("Target_MainGun")),
-	      Target_Aircraft(Info->Find("Target_Aircraft")), Select(root->Find<Image>("Select")),
-	      Hire_Icon(Hire->Find<Image>("Icon")), Info_Frame(Info->Find<Image>("Frame")), Hire_Type(Hire, "Status/Name"),
-	      Hire_SP_Value(Hire, "Status/Value"), Hire_Parts(Hire->GetAllBelow<Graphic>(true)), Unit(root->Find("Unit")), State(Info)
+	      DamageBar(Info->Find("CurrentBar/Survivability/Armor/Damage")), Forecast(Info->Find("Forecast")),
+	      Target_MainGun(Info->Find("Target_MainGun")), Target_Aircraft(Info->Find("Target_Aircraft")),
+	      Select(root->Find<Image>("Select")), Hire_Icon(Hire->Find<Image>("Icon")), Info_Frame(Info->Find<Image>("Frame")),
+	      Hire_Type(Hire, "Status/Name"), Hire_SP_Value(Hire, "Status/Value"), Hire_Parts(Hire->GetAllBelow<Graphic>(true)),
+	      Unit(root->Find("Unit")), State(Info)
 	{}
 
 	void Refresh(const Fortress_Object *unit)
@@ -265,6 +267,7 @@ struct FollowInfoUI {
 		State.Survivability->SetColor(GetColor(preview ? "DamageBar" : "SurvivabilityBar"));
 		State.Armor.Show(shown.GetArmor());
 		State.Armor->SetColor(GetColor(preview ? "DamageBar" : "ArmorBar"));
+		Forecast->SetActive(preview.has_value());
 		Target_MainGun->SetActive(preview && Turn().ActionType == TurnActionType::MainGun);
 		Target_Aircraft->SetActive(preview && Turn().ActionType != TurnActionType::MainGun);
 	}

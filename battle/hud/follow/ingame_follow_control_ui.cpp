@@ -84,11 +84,11 @@ void IngameFollowControlUI::SpreadPlates()
 {
 	constexpr float kGreatestLift = 48;
 	constexpr float kNameClearance = 4; // for a name to come back, so that it doesn't flicker
+	auto isSelected = [&](const Component &widget) { return widget.GetObject().GetParent() == m_FollowUnitSelect; };
 	m_Plates.clear();
 	for(const Handle<IngameFollowUnitControlUI> &widget : m_FollowUC)
 		if(widget->HasPlate())
-			m_Plates.insert(widget->GetObject().GetParent() == m_FollowUnitSelect ? m_Plates.begin() : m_Plates.end(),
-			                {widget.get(), 0, {}});
+			m_Plates.insert(isSelected(*widget) ? m_Plates.begin() : m_Plates.end(), {widget.get(), 0, {}});
 	auto obstacle = [&](const Plate &plate, const Rect &area) {
 		return std::ranges::find_if(m_Plates, [&](const Plate &other) {
 			const Rect shared = other.Area.Overlap(area);
@@ -96,7 +96,7 @@ void IngameFollowControlUI::SpreadPlates()
 		});
 	};
 	for(Plate &plate : m_Plates) {
-		plate.Area = plate.Widget->GetPlateArea(plate.Widget->GetObject().GetParent() == m_FollowUnitSelect);
+		plate.Area = plate.Widget->GetPlateArea(isSelected(*plate.Widget));
 		const float rest = plate.Area.y;
 		for(auto other = obstacle(plate, plate.Area); other != m_Plates.end() && other->Area.Max().y - rest <= kGreatestLift;
 		    other = obstacle(plate, plate.Area))
@@ -107,8 +107,8 @@ void IngameFollowControlUI::SpreadPlates()
 		Rect whole = plate.Widget->GetPlateArea(true);
 		whole.y = plate.Area.y;
 		const float more = plate.Widget->IsNamed() ? 0 : kNameClearance;
-		const bool isNamed =
-		        obstacle(plate, {whole.x - more, whole.y, whole.width + 2 * more, whole.height + more}) == m_Plates.end();
+		const bool isNamed = isSelected(*plate.Widget) || obstacle(plate, {whole.x - more, whole.y, whole.width + 2 * more,
+		                                                                   whole.height + more}) == m_Plates.end();
 		if(isNamed)
 			plate.Area = whole;
 		plate.Widget->MakeWay(plate.Lift, isNamed);

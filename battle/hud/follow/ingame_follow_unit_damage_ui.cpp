@@ -9,6 +9,8 @@ COMPONENT(IngameFollowUnitDamageUI, m_Color_NearMiss, m_Color_Normal, m_Color_Cr
 namespace {
 
 constexpr int kNumbers = 100;
+constexpr int kHighestLine = 5;     // on which a number may start, to keep clear of others
+constexpr float kDigitWidth = 0.6f; // of its height
 
 } // namespace
 
@@ -42,6 +44,32 @@ void IngameFollowUnitDamageUI::SetDamage(int damage, bool nearMiss, PierceStatus
 	number->Delta = Vec2(0);
 	number->Velocity.x = EffectRandom().Range(-1.f, 1.f) * m_Damage_VelocityRight * m_Damage_ForceOrigin;
 	number->Velocity.y = EffectRandom().Range(0.6f, 1.f) * m_Damage_VelocityUp * m_Damage_ForceOrigin;
+
+	// The hits of one salvo would cover each other: a number takes the other side, or starts a line higher.
+	number->Size = Vec2(kDigitWidth * float(label.GetText().size()), 0.9f) * float(SizeOf(pierceStatus));
+	for(int attempt = 1; attempt <= 2 * kHighestLine && !HasFreeWay(*number); attempt++) {
+		number->Velocity.x = -number->Velocity.x;
+		number->Delta.y = float(attempt / 2) * number->Size.y;
+	}
+}
+
+// All fall alike, so one passes another in a straight line.
+bool IngameFollowUnitDamageUI::HasFreeWay(const Number &number) const
+{
+	constexpr float kStep = 0.1f;
+	const Vec2 start = PlaceOf(number.HitPoint) + number.Delta;
+	for(const Number &other : m_Numbers) {
+		const float left = other.Expiry - GameTime();
+		if(&other == &number || left < 0)
+			continue;
+		const Vec2 apart = PlaceOf(other.HitPoint) + other.Delta - start, room = (other.Size + number.Size) / 2.f;
+		for(float time = 0; time <= left; time += kStep) {
+			const Vec2 then = glm::abs(apart + (other.Velocity - number.Velocity) * time);
+			if(then.x < room.x && then.y < room.y)
+				return false;
+		}
+	}
+	return true;
 }
 
 int IngameFollowUnitDamageUI::SizeOf(PierceStatus pierceStatus) const

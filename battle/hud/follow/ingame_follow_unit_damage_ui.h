@@ -25,9 +25,11 @@ private:
 		float Expiry = 0; // game time
 		Vec3 HitPoint{0};
 		Vec2 Delta{0}, Velocity{0}; // from that point's place on the canvas
+		Vec2 Size{0};
 	};
 
 	void Follow() override;
+	bool HasFreeWay(const Number &number) const;
 	int SizeOf(PierceStatus pierceStatus) const;
 
 	std::vector<Number> m_Numbers;

@@ -144,6 +144,8 @@ void ShowPage(const Obj &page, DetailType type)
 
 std::string TabOf(DetailType type) { return std::string("Detail/") + EnumName(type); }
 std::string PageOf(DetailType type) { return TabOf(type) + "_Info"; }
+std::string LabelOf(DetailType type) { return std::string("Detail/Labels/") + EnumName(type) + "_Label"; }
+constexpr Color kInk{0.09f, 0.09f, 0.13f, 1}; // on the white of the chosen tab
 
 } // namespace
 
@@ -226,6 +228,7 @@ void Result_StandardUI::SetDetailInfoType(DetailType type)
 {
 	for(const DetailType each : kDetailTypes) {
 		m_Root->Find<CanvasGroup>(TabOf(each))->SetAlpha(each == type ? 1 : 0.25f);
+		SetColor(m_Root, LabelOf(each), each == type ? kInk : Color());
 		m_Root->Find<CanvasGroup>(PageOf(each))->SetAlpha(each == type ? 1 : 0);
 	}
 }

@@ -169,6 +169,23 @@ TEST_F(BattlePanels, AHundredNumbersFlyAtMostAndAPauseHoldsThem)
 	EXPECT_LT(numbers.front()->GetFontSize(), numbers.back()->GetFontSize());
 }
 
+TEST_F(BattlePanels, TheNumbersOfOneSalvoKeepClearOfEachOther)
+{
+	OpenSkirmish();
+	Start();
+	for(int shell = 0; shell < 3; shell++)
+		Layer().SetDamage(&Unit(0), 4800);
+	for(int moment = 0; moment < 4; moment++) {
+		Pass(0.2);
+		const std::vector<Handle<Text>> numbers = ShownTexts("Numbers");
+		ASSERT_EQ(numbers.size(), 3u);
+		for(size_t i = 0; i < numbers.size(); i++) {
+			const Vec3 apart = numbers[i]->GetObject().GetLocalPosition() - numbers[(i + 1) % 3]->GetObject().GetLocalPosition();
+			EXPECT_TRUE(std::abs(apart.x) > 50 || std::abs(apart.y) > 18) << apart.x << ", " << apart.y;
+		}
+	}
+}
+
 TEST_F(BattlePanels, SinkingsAreAnnouncedInTurn)
 {
 	OpenSkirmish();
