@@ -1,5 +1,5 @@
 // What leading a battle costs beside its units: a frame of the controller, the groups, the objective check and the
-// command camera with more than 40 units, and the time from the order to load a layout until it is built and baked.
+// command camera with about 40 units, and the time from the order to load a layout until it is built and baked.
 
 #include <benchmark/benchmark.h>
 
