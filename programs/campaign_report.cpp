@@ -90,7 +90,7 @@ public:
 	void Careers() const
 	{
 		for(size_t number = 0; number < m_Careers[0].Milestones().size(); number++) {
-			double sorties = 0, built = 0, gold = 0, ships = 0, battleships = 0, grades = 0, stars = 0;
+			double sorties = 0, built = 0, gold = 0, ships = 0, battleships = 0, levels = 0, grades = 0, stars = 0;
 			for(const Career &career : m_Careers) {
 				const Milestone &place = career.Milestones()[number];
 				sorties += place.Sorties;
@@ -100,16 +100,17 @@ public:
 					const O_ShipSpecStatus &spec = *FindIndex(Tables().ShipSpecStatusList, ship.Index);
 					ships++;
 					battleships += spec.Category == "BB";
+					levels += ship.Level;
 					grades += spec.Grade;
 					stars += ship.Completeness;
 				}
 			}
 			const double players = double(m_Careers.size());
 			PrintName(m_Careers[0].Milestones()[number].Step);
-			std::printf(
-			        "  after %.1f sorties: %.1f ships, %.1f of them battleships, grade %.1f, %.1f stars; %.0f built, %.0f gold",
-			        sorties / players, ships / players, battleships / players, grades / ships, stars / ships, built / players,
-			        gold / players);
+			std::printf("  after %.1f sorties: %.1f ships, %.1f of them battleships, level %.1f, grade %.1f, %.1f stars; %.0f "
+			            "built, %.0f gold",
+			            sorties / players, ships / players, battleships / players, levels / ships, grades / ships, stars / ships,
+			            built / players, gold / players);
 			EndLine();
 		}
 	}

@@ -227,5 +227,8 @@ const Milestone &Career::For(const CampaignStep &step) const
 
 const Milestone &Career::Before(const CampaignStep &step) const
 {
-	return step.Difficulty == 0 ? AtLevel(step.Level() / 2) : For({step.Front, step.Difficulty - 1});
+	if(step.Difficulty > 0)
+		return For({step.Front, step.Difficulty - 1});
+	return *std::ranges::min_element(m_Milestones, {},
+	                                 [&](const Milestone &place) { return std::abs(2 * place.Step.Level() - step.Level()); });
 }

@@ -51,7 +51,7 @@ public:
 	// Where she first has that level; her last place for one that she never has.
 	const Milestone &AtLevel(int level) const;
 	const Milestone &For(const CampaignStep &step) const;
-	// A place from which that step should be too much for her: half its level, or the same stage a difficulty lower.
+	// A place from which that step should be too much for her: the nearest to half its level, or the same stage a difficulty lower.
 	const Milestone &Before(const CampaignStep &step) const;
 
 private:

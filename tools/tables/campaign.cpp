@@ -1,5 +1,6 @@
 #include "tools/tables/campaign.h"
 
+#include <cmath>
 #include <sstream>
 
 #include "specs/stage_table.h"
@@ -8,9 +9,8 @@
 
 namespace {
 
-constexpr int kDifficulties = 3, kLevelsAStage = 2, kHighestLevel = 100;
-constexpr int kHarderLevels[kDifficulties] = {0, 25, 40};
-constexpr size_t kFewestShips[kDifficulties] = {0, 3, 4}; // on the way; one more waits at the destination
+constexpr int kDifficulties = 3, kHighestLevel = 100;
+constexpr int kHarderLevels[kDifficulties] = {0, 20, 40};
 constexpr Vec3 kEnemyStart{0, 0, 200};
 
 struct Node {
@@ -117,19 +117,22 @@ void LayHunt(Layout &layout, const std::vector<std::string> &enemies)
 	MustBeSunk(Enemies(layout, {enemies.back()}, kEnemyStart + Vec3(0, 0, 70)));
 }
 
-// The farther from home, the better a harbour is defended.
+// The farther from home, the better a harbour is defended. Its works don't come to meet anybody, so they lie nearer
+// than their guards.
 void LayShore(Layout &layout, const std::vector<std::string> &enemies)
 {
-	constexpr int kFortFrom = 25, kAirfieldFrom = 45, kFortressShipFrom = 60, kBomberBaseFrom = 75;
+	constexpr int kFortFrom = 30, kAirfieldFrom = 48, kFortressShipFrom = 60, kBomberBaseFrom = 75;
 	const int level = layout.Stage.Level;
 	Guards(layout, {enemies.begin(), enemies.begin() + long(enemies.size() + 1) / 2}); // the guns ashore do for the rest
-	std::vector<std::string> works{"TA_Base_01", "TA_OilTank_00", "CG_Battery_01", "CG_Battery_02"};
+	std::vector<std::string> works{"TA_Base_01", "TA_OilTank_00", "CG_Battery_01"};
+	if(level >= kFortFrom)
+		works.push_back("CG_Battery_02");
 	if(level >= kAirfieldFrom)
 		works.insert(works.begin(), level >= kBomberBaseFrom ? "AF_LandBase_02" : "AF_LandBase_01"); // needs the most room
-	MustBeSunk(layout.Ashore(Legion::Enemy, works, {0, 0, 280}));
+	MustBeSunk(layout.Ashore(Legion::Enemy, works, {130, 0, 60}));
 	if(level >= kFortFrom)
-		MustBeSunk(layout.Afloat(Legion::Enemy, {level >= kFortressShipFrom ? "BB_Medusa_002" : "FT_SurfaceFort_01"},
-		                         {110, 0, 190}));
+		MustBeSunk(
+		        layout.Afloat(Legion::Enemy, {level >= kFortressShipFrom ? "BB_Medusa_002" : "FT_SurfaceFort_01"}, {-60, 0, 90}));
 }
 
 constexpr Mission kMissions[] = {{"", "Battle_GoalType_00", LaySink},           {"Convoy", "Battle_GoalType_01", LayConvoy},
@@ -154,6 +157,9 @@ public:
 		for(int before = 0; before < chapter; ++before)
 			m_Number += int(plan.Chapters[size_t(before)].Stages.size());
 		m_Number += stage;
+		auto isShort = [](const std::vector<std::string> &fleets) { return fleets.size() < 2; };
+		if(m_Stage.Fleets.size() != kDifficulties || std::ranges::any_of(m_Stage.Fleets, isShort))
+			throw DataError("stage " + m_Name + " needs two fleets or more for each difficulty");
 	}
 
 	// The key of the route that was made.
@@ -185,12 +191,9 @@ private:
 	std::string LayBattle(const Mission &mission, ShipPicker &picker, int difficulty, int way, bool last)
 	{
 		Layout layout(m_Bench, m_Name, DifficultyType(difficulty), way, m_Stage.Sea);
-		layout.Stage.Level = std::min(1 + m_Number * kLevelsAStage + kHarderLevels[difficulty], kHighestLevel);
-		const std::string &fleet = last ? m_Stage.Fleets.back() : m_Stage.Fleets[size_t(way) % (m_Stage.Fleets.size() - 1)];
-		std::vector<std::string> ships = picker.Pick(fleet, difficulty > 0);
-		while(ships.size() < kFewestShips[difficulty] + last)
-			ships.insert(ships.begin(), picker.Pick(fleet, 1).front());
-		mission.lay(layout, ships);
+		layout.Stage.Level = std::min(m_Stage.Level + kHarderLevels[difficulty], kHighestLevel);
+		const std::vector<std::string> &fleets = m_Stage.Fleets[size_t(difficulty)];
+		mission.lay(layout, picker.Pick(last ? fleets.back() : fleets[size_t(way) % (fleets.size() - 1)]));
 		m_Campaign.Stages.push_back(std::make_shared<StageLevelStatus>(layout.Stage));
 		return layout.Stage.Index;
 	}
@@ -214,6 +217,9 @@ BattleFront_Reward RewardOf(int number)
 	reward.WreckMax = 3 + number / 8;
 	return reward;
 }
+
+// For each enemy sunk. In the first chapter one sortie has to bring a fleet three or four levels on, later one or two.
+int ExperienceAt(int level) { return 10 * RoundToInt(20 * std::pow(float(level), 0.38f)); }
 
 // The first battle of all is fought before the player has a port, with a fleet that is lost afterwards.
 void AddPrologue(const Workbench &bench, const FrontsPlan &plan, Campaign &campaign)
@@ -278,7 +284,7 @@ Campaign MakeCampaign(const Workbench &bench)
 				if(scene.starts_with(TwoDigits(chapter + 1) + TwoDigits(stage + 1)))
 					front.DialogIndex.push_back(scene);
 			front.Reward = RewardOf(number);
-			front.Exp = 100 + 20 * number;
+			front.Exp = ExperienceAt(plan.Chapters[chapter].Stages[stage].Level);
 			campaign.Fronts.push_back(front);
 		}
 	return campaign;

@@ -29,7 +29,7 @@ std::string Experience(Workbench &)
 	ExpTable table;
 	table.Ship.push_back(0); // ships begin at level 1
 	for(int level = 1; level <= kShipLevels; ++level)
-		table.Ship.push_back(Step(60, 1.1f, level));
+		table.Ship.push_back(Step(20, 1.3f, level));
 	for(int proficiency = kFirstProficiency; proficiency <= kProficiencies; ++proficiency)
 		table.Crew.push_back(Step(12, 1.25f, proficiency - kFirstProficiency + 1));
 	for(int grade = 1; grade <= 5; ++grade) {

@@ -53,18 +53,16 @@ ShipPicker::ShipPicker(const Workbench &bench, std::vector<std::string> navies, 
     : m_Bench(bench), m_Navies(std::move(navies)), m_Next(start)
 {}
 
-std::vector<std::string> ShipPicker::Pick(const std::string &fleet, int gradesUp)
+std::vector<std::string> ShipPicker::Pick(const std::string &fleet)
 {
-	constexpr int kHighestGrade = 5;
 	std::vector<std::string> ships;
 	std::istringstream words(fleet);
 	for(std::string word; words >> word;) {
 		if(word.size() < 3 || word[2] < '1' || word[2] > '5')
 			throw DataError("a fleet is written by class and grade, not as \"" + fleet + "\"");
 		int count = word.size() > 4 ? std::stoi(word.substr(4)) : 1;
-		int grade = std::min(word[2] - '0' + gradesUp, kHighestGrade);
 		for(int i = 0; i < count; ++i)
-			ships.push_back(PickOne(word.substr(0, 2), grade));
+			ships.push_back(PickOne(word.substr(0, 2), word[2] - '0'));
 	}
 	return ships;
 }

@@ -10,7 +10,7 @@ class ShipPicker {
 public:
 	ShipPicker(const Workbench &bench, std::vector<std::string> navies, int start);
 	// The ships of "DD2x3 CL1".
-	std::vector<std::string> Pick(const std::string &fleet, int gradesUp = 0);
+	std::vector<std::string> Pick(const std::string &fleet);
 
 private:
 	std::string PickOne(const std::string &type, int grade);

@@ -144,7 +144,7 @@ Records<BattlePvp_RankUp> RankLadder()
 
 std::string Ranked(Workbench &bench)
 {
-	constexpr int kFirstYear = 2026, kYears = 10, kMonths = 12;
+	constexpr int kFirstYear = 2026, kYears = 74, kMonths = 12;
 	BattlePvp pvp;
 	// The month before the first is the preseason. Each ends a day early, which is left for its results.
 	for(int number = 0; number <= kYears * kMonths; ++number) {

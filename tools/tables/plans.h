@@ -187,10 +187,11 @@ struct EventsPlan {
 // --- Battles. A fleet is written by class and grade: "DD2x3 CL1".
 
 struct FrontStagePlan {
+	int Level = 1; // on Normal
 	int Route = 1;
 	std::string Sea;
 	std::string Mission;
-	std::vector<std::string> Fleets;
+	std::vector<std::vector<std::string>> Fleets; // by difficulty
 };
 
 struct FrontChapterPlan {

@@ -2,7 +2,8 @@
 //
 // A table value is what a ship has at level 1 and completeness 1. Completeness multiplies it by up to 3, and
 // level 100 adds the increase once. Armour and penetration start at a quarter and gain as much again, so that a fully
-// grown ship has her real thickness. Hit points and damage gain more: the level is what stages are measured by.
+// grown ship has her real thickness. Hit points and damage start at a tenth and gain far more: the level is what stages
+// are measured by, and from the first ones on a fleet of half the level has only two thirds of the strength.
 
 #include <cmath>
 
@@ -12,10 +13,12 @@
 
 namespace {
 
-constexpr float kFullGrowth = 4;
-constexpr int kLevelGain = 3; // what level 100 adds to hit points and damage, in first values
+// What level 100 adds to hit points and damage, in first values. The defence against torpedoes grows with the level too.
+constexpr int kLevelGain = 12, kTorpedoLevelGain = 16;
 
-int Quarter(float full) { return int(std::lround(full / kFullGrowth)); }
+int Quarter(float full) { return int(std::lround(full / 4)); }
+
+int Tenth(float full) { return int(std::lround(full / 10)); }
 
 // Pulls a value that follows a power law through a known point.
 float Law(float at, float knownAt, float known, float power) { return known * std::pow(at / knownAt, power); }
@@ -50,7 +53,7 @@ struct ClassTraits {
 const ClassTraits kTraits[] = {
         {"CV", 1.4f, 1.8f, 50, 12, 25, 22, 5, 25, 1, 1, 1, 6},       {"BB", 1.3f, 1.9f, 45, 8, 38, 34, 5, 32, 1, 1, 1, 6},
         {"CL", 2.0f, 2.6f, 80, 12, 22, 18, 6, 42, 1.3f, 1.6f, 1, 5}, {"DD", 2.9f, 3.8f, 115, 3, 15, 12, 8, 42, 1.3f, 1, 1.4f, 4},
-        {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 1, 1, 1, 2},       {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 1, 1, 1, 4},
+        {"SS", 1.6f, 2.4f, 120, 0, 10, 10, 6, 30, 0.7f, 1, 1, 2},    {"TV", 0.9f, 1.6f, 20, 0, 10, 10, 4, 20, 1, 1, 1, 4},
         {"AT", 1.6f, 2.8f, 40, 0, 10, 10, 4, 20, 1.3f, 1, 1, 3},
 };
 
@@ -124,7 +127,7 @@ MainGunSpec MainGuns(const ShipPlan &ship)
 		guns.RoundPerMin.push_back(GunRate(mount.Calibre));
 		guns.ResourceIndex.push_back(MainMountName(mount));
 		guns.EffectResourceIndex.push_back(GunEffect(mount.Calibre));
-		guns.Damage.push_back(Quarter(damageFactor * Refined(ShellDamage(mount.Calibre), ship.Grade)));
+		guns.Damage.push_back(Tenth(damageFactor * Refined(ShellDamage(mount.Calibre), ship.Grade)));
 		guns.DamageIncrease.push_back(kLevelGain * guns.Damage.back());
 		guns.Penetration.push_back(Quarter(ShellPenetration(mount.Calibre)));
 		guns.PenetrationIncrease.push_back(guns.Penetration.back());
@@ -151,7 +154,7 @@ SecondaryGunSpec SecondaryGuns(const ShipPlan &ship)
 		guns.Turret.push_back(mount.Count());
 		guns.RoundPerMin.push_back(Rounded(GunRate(mount.Calibre) * 0.6f, 0.1f));
 		guns.EffectResourceIndex.push_back("Effect_SecondaryGun");
-		guns.Damage.push_back(Quarter(Refined(kShare * ShellDamage(mount.Calibre), ship.Grade)));
+		guns.Damage.push_back(Tenth(Refined(kShare * ShellDamage(mount.Calibre), ship.Grade)));
 		guns.DamageIncrease.push_back(kLevelGain * guns.Damage.back());
 		guns.Penetration.push_back(Quarter(ShellPenetration(mount.Calibre)));
 		guns.PenetrationIncrease.push_back(guns.Penetration.back());
@@ -179,8 +182,8 @@ TorpedoSpec Torpedoes(const ShipPlan &ship)
 		tubes.RoundPerMin.push_back(Rounded(TraitsOf(ship.Type).tubeRate * (heavy ? 0.6f : 0.9f), 0.05f));
 		tubes.ResourceIndex.push_back(TorpedoMountName(mount));
 		tubes.EffectResourceIndex.push_back("Effect_Torpedo");
-		tubes.Damage.push_back(Quarter(Refined(Law(float(mount.Calibre), 533, 12000, 1.5f), ship.Grade)));
-		tubes.DamageIncrease.push_back((kLevelGain + 1) * tubes.Damage.back()); // the defence against them grows too
+		tubes.Damage.push_back(Tenth(Refined(Law(float(mount.Calibre), 533, 12000, 1.5f), ship.Grade)));
+		tubes.DamageIncrease.push_back(kTorpedoLevelGain * tubes.Damage.back());
 		tubes.Range.push_back(Rounded((heavy ? 2.8f : 2.4f) + 0.1f * ship.Grade, 0.1f));
 		tubes.TorpedoSpeed.push_back((heavy ? 195.0f : 200.0f) + 7 * ship.Grade);
 	}
@@ -206,7 +209,7 @@ DepthChargeSpec DepthCharges(const ShipPlan &ship)
 		return charges;
 	charges.Range = 0.1f;
 	charges.RoundPerMin = 2.0f + 0.2f * ship.Grade;
-	charges.Damage = 2500 + 500 * ship.Grade;
+	charges.Damage = 2000 + 1500 * ship.Grade;
 	charges.EffectResourceIndex = "Effect_DepthCharge";
 	return charges;
 }
@@ -246,7 +249,7 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.RudderSpeed = Rounded(traits.rudder * std::pow(200 / std::max(100.0f, ship.Length), 0.5f), 0.1f);
 	const WithoutTubes gain = GainOf(ship);
 	const float hitPoints = Refined(Law(float(ship.Tons), 40000, 100000, 0.46f), ship.Grade);
-	hull.Survivability = Quarter(traits.toughness * gain.survivability * hitPoints);
+	hull.Survivability = Tenth(traits.toughness * gain.survivability * hitPoints);
 	hull.SurvivabilityIncrease = kLevelGain * hull.Survivability;
 	hull.Armor = 1;
 	hull.BeltArmor = Quarter(float(ship.Belt));

@@ -1,4 +1,4 @@
-// Fortress games in the running game. Naval battles are settled by a stand-in.
+// Fortress games in the running game. Naval battles are settled by a stand-in, unless a test has them fought out.
 
 #include <gtest/gtest.h>
 
@@ -72,11 +72,13 @@ protected:
 	void Deploy(int fleets)
 	{
 		ASSERT_TRUE(RunUntil([] { return Fortress().m_CanvasRoot->IsActive(); }));
-		Fortress().StartBattle = [this](const FortressEncounter &) {
+		Fortress().StartBattle = [this, launch = Fortress().StartBattle](const FortressEncounter &encounter) {
+			m_Battles++;
+			if(!m_Battle)
+				return launch(encounter);
 			const MapHandle ally = Turn().IsPlayersTurn() ? Turn().Unit : Turn().Target;
 			const MapHandle enemy = Turn().IsPlayersTurn() ? Turn().Target : Turn().Unit;
 			const Vec2 kept = m_Battle(float(Left(ally)), float(Left(enemy)));
-			m_Battles++;
 			Turn().SetBattleEnd(Keeping(*ally, kept.x), Keeping(*enemy, kept.y));
 			return true;
 		};
@@ -89,6 +91,7 @@ protected:
 	}
 
 	// What the player's side and the enemy keep, by their strengths. The stronger wins, and dearly if it was close.
+	// Without it the battles are real.
 	std::function<Vec2(float, float)> m_Battle = [](float ally, float enemy) {
 		auto kept = [](float own, float other) { return own > other ? std::sqrt(1 - other * other / (own * own)) : 0; };
 		return Vec2(kept(ally, enemy), kept(enemy, ally));
@@ -143,7 +146,39 @@ int CountForHire()
 	}));
 }
 
-class FortressStages : public FortressGame, public testing::WithParamInterface<int> {};
+class FortressStages : public FortressGame {
+protected:
+	// Answers whether the script has won it.
+	bool PlayStage(const std::string &stage, DifficultyType difficulty, unsigned seed)
+	{
+		SCOPED_TRACE(stage + ", seed " + std::to_string(seed));
+		random::Seed(seed);
+		Stages().Stage_BattleEnd();
+		Stages().Stage_Select("Fortress_" + stage, int(difficulty));
+		Stages().Stage_Battle();
+		Deploy(3);
+		const int forHire = CountForHire();
+		auto play = [this] {
+			if(!IsDecided() && Turn().BattleSequence == SequenceType::Play)
+				FightOut();
+			else if(!IsDecided() && Turn().IsPlayersTurn() && IsIdle())
+				PlayOneAction();
+			return IsDecided();
+		};
+		EXPECT_TRUE(RunUntil(play, 4000));
+		EXPECT_EQ(CountForHire(), forHire) << "passing fire has destroyed what is for hire";
+		return Fortress().ObjectiveResult == ObjectiveResultType::Success;
+	}
+
+private:
+	void FightOut()
+	{
+		Play("within 60 tap GameStart\nwithin 960 tap Pve/Confirm");
+		EXPECT_TRUE(RunUntil([] { return Turn().BattleSequence != SequenceType::Play; }));
+	}
+};
+
+class FortressDifficulties : public FortressStages, public testing::WithParamInterface<int> {};
 
 // --- Single rules, on a small board where nobody has a turn until the test gives it
 
@@ -230,33 +265,35 @@ protected:
 
 } // namespace
 
-TEST_P(FortressStages, ComeToAnEndAndCanBeWon)
+TEST_P(FortressDifficulties, ComeToAnEndAndCanBeWon)
 {
-	const int difficulty = GetParam();
-	OpenStages(difficulty == 0 ? "captain" : "veteran");
-	for(const std::string stage : {"Strait", "Roadstead", "Narrows", "Outposts"}) {
-		int wins = 0;
-		for(unsigned seed = 1; seed <= 3; seed++) {
-			SCOPED_TRACE(stage + ", seed " + std::to_string(seed));
-			random::Seed(seed);
-			Stages().Stage_BattleEnd();
-			Stages().Stage_Select("Fortress_" + stage, difficulty);
-			Stages().Stage_Battle();
-			Deploy(3);
-			const int forHire = CountForHire();
-			auto play = [] {
-				if(!IsDecided() && Turn().IsPlayersTurn() && IsIdle())
-					PlayOneAction();
-				return IsDecided();
-			};
-			ASSERT_TRUE(RunUntil(play, 4000));
-			EXPECT_EQ(CountForHire(), forHire) << "passing fire has destroyed what is for hire";
-			wins += Fortress().ObjectiveResult == ObjectiveResultType::Success;
-		}
-		EXPECT_GT(wins, 0) << stage;
+	const auto difficulty = DifficultyType(GetParam());
+	OpenStages(difficulty == DifficultyType::Normal ? "captain" : "veteran");
+	for(const char *stage : {"Strait", "Roadstead", "Narrows", "Outposts"}) {
+		bool isWon = false;
+		for(unsigned seed = 1; seed <= 3; seed++)
+			isWon |= PlayStage(stage, difficulty, seed);
+		EXPECT_TRUE(isWon) << stage;
 	}
 }
-INSTANTIATE_TEST_SUITE_P(Difficulty, FortressStages, testing::Values(0, 1, 2));
+INSTANTIATE_TEST_SUITE_P(Difficulty, FortressDifficulties, testing::Values(0, 1, 2));
+
+TEST_F(FortressStages, HardIsTooMuchForFleetsThatWinNormal)
+{
+	OpenStages("captain");
+	int wins = 0;
+	for(const char *stage : {"Strait", "Roadstead", "Narrows", "Outposts"})
+		wins += PlayStage(stage, DifficultyType::Hard, 1);
+	EXPECT_LE(wins, 1);
+}
+
+TEST_F(FortressStages, OneIsWonWithItsBattlesFoughtOut)
+{
+	OpenStages("captain");
+	m_Battle = nullptr;
+	EXPECT_TRUE(PlayStage("Strait", DifficultyType::Normal, 1));
+	EXPECT_GT(m_Battles, 0);
+}
 
 TEST_F(FortressPond, ThePlayerWaitsForWhatIsRunningAndForHisTurn)
 {
