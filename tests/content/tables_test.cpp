@@ -381,6 +381,16 @@ TEST_F(TablesTest, RewardsAndOffersCanBeDelivered)
 	EXPECT_TRUE(FindIndex(T.ShipSpecStatusList, T.ServerRefreshData.NormaPackageShip));
 }
 
+// Between two seasons lies only the day for the results.
+TEST_F(TablesTest, RankedSeasonsFollowEachOtherUntilTheCenturyEnds)
+{
+	const Records<BattlePvp_Schedule> &seasons = T.BattlePvp.Schedule;
+	for(size_t next = 1; next < seasons.size(); next++)
+		EXPECT_EQ(seasons[next - 1]->End.AddDays(1), seasons[next]->Start) << next;
+	EXPECT_LT(seasons.front()->Start, DateTime::Of(2026, 1, 1));
+	EXPECT_GT(seasons.back()->End, DateTime::Of(2099, 12, 1));
+}
+
 TEST_F(TablesTest, TheRankLadderHoldsItsRules)
 {
 	const auto &ladder = T.BattlePvp.RankUp;

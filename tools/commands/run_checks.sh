@@ -11,6 +11,7 @@ run_one() {
 	local name=${1//\//-} began=$SECONDS
 	if [[ $1 != *.txt ]]; then
 		GTEST_SHARD_INDEX=$1 "$build/unit_tests" --gtest_brief=1 >"$results/$name.unit" 2>&1 || {
+			echo "Part $1 of the unit tests ended with status $?." # all that a killed process leaves
 			touch "$results/$name.broke"
 			grep -E -A12 '^error: |Failure$|^\[  FAILED  \]|Sanitizer|runtime error' "$results/$name.unit"
 		}

@@ -248,7 +248,7 @@ HullSpec Hull(const ShipPlan &ship)
 	hull.Acceleration = traits.acceleration;
 	hull.RudderSpeed = Rounded(traits.rudder * std::pow(200 / std::max(100.0f, ship.Length), 0.5f), 0.1f);
 	const WithoutTubes gain = GainOf(ship);
-	const float hitPoints = Refined(Law(float(ship.Tons), 40000, 100000, 0.46f), ship.Grade);
+	const float hitPoints = Refined(Law(float(ship.Tons), 40000, 85000, 0.46f), ship.Grade);
 	hull.Survivability = Tenth(traits.toughness * gain.survivability * hitPoints);
 	hull.SurvivabilityIncrease = kLevelGain * hull.Survivability;
 	hull.Armor = 1;
