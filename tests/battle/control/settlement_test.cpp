@@ -208,7 +208,7 @@ TEST_F(Settlement, TheBackEndRefusesWhatNoBattleCanHaveDone)
 	const std::tuple<WriteKind, WriteValues, const char *> writes[] = {
 	        {frontExp, won("Battlefront_9_9", 1), "no such front"},
 	        {frontExp, won("Battlefront_2_9", 1), "isn't reached"},
-	        {frontExp, won("Battlefront_1_1", 3), "more kills"},
+	        {frontExp, won("Battlefront_1_1", 4), "more kills"},
 	        {kFrontExpWrite.As("Fail"), {{"TargetFleet", 9}, {"HullStressList", "0"}}, "no such fleet"},
 	        {kFrontClearWrite.As("Success"), won("Battlefront_2_8", 0), "no battle was won"},
 	        {dailyClear, exercised("4_5_0"), "more kills"},
