@@ -40,7 +40,7 @@ bool s_Verbose = false;
 void LogForPlayer(LogLevel level, const std::string &line)
 {
 	static std::FILE *const file = std::fopen((UserFolder() + "/log.txt").c_str(), "w");
-	const char *label = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
+	const char *label = LogLabel(level);
 	if(file) {
 		std::fprintf(file, "%s%s\n", label, line.c_str());
 		std::fflush(file);

@@ -58,7 +58,7 @@ BuildingLevel BuildingOf(std::string_view type)
 	return LevelOf(data.NavalCommandData);
 }
 
-std::vector<ResourcePrice> BuildingLevelUpPrice(int level)
+Price BuildingLevelUpPrice(int level)
 {
 	return {{"Resource_101", Nearest(Table().Stone, level)},
 	        {"Resource_102", Nearest(Table().Wood, level)},

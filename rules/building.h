@@ -4,9 +4,9 @@
 // "Port", "TrainStation", "Factory", "Dockyard", "Academy" and "Lab". Works on the records in force.
 
 #include <string_view>
-#include <vector>
 
 #include "core/game.h"
+#include "rules/price.h"
 #include "rules/writes.h"
 
 constexpr int kTopBuildingLevel = 10;
@@ -25,12 +25,8 @@ struct BuildingLevel {
 bool IsBuilding(std::string_view type);
 BuildingLevel BuildingOf(std::string_view type); // which must be a building
 
-struct ResourcePrice {
-	std::string_view Index;
-	int Count;
-};
 // What leads from that level to the next: stone, wood and gold, in the order in which they are paid.
-std::vector<ResourcePrice> BuildingLevelUpPrice(int level);
+Price BuildingLevelUpPrice(int level);
 int BuildingLevelUpSeconds(int level);
 
 // Nothing outranks the naval command, and that needs the stars of battles won; what the campaign has not opened

@@ -7,6 +7,7 @@
 #include "core/records/facilities.h"
 #include "core/records/facility_tables.h"
 #include "rules/price.h"
+#include "rules/writes.h"
 
 struct PossessionShip;
 struct StorePackageStatus;

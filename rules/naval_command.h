@@ -4,6 +4,7 @@
 
 #include "core/records/catalogue.h"
 #include "rules/price.h"
+#include "rules/writes.h"
 
 constexpr WriteKind kIconPurchaseWrite{"NavalCommand", "IconPurchase"}; // "EmblemIndex"
 constexpr WriteKind kIconChangeWrite{"NavalCommand", "IconChange"};     // "EmblemString"

@@ -1,9 +1,16 @@
 #pragma once
 // What something costs, in one resource or several. Works on the records in force.
 
-#include "rules/building.h"
+#include <algorithm>
+#include <string_view>
+#include <vector>
+
 #include "rules/resources.h"
 
+struct ResourcePrice {
+	std::string_view Index;
+	int Count;
+};
 using Price = std::vector<ResourcePrice>; // no resource stands in it twice
 
 inline bool CanPay(const Price &price)

@@ -6,6 +6,7 @@
 
 #include "core/records/facilities.h"
 #include "rules/price.h"
+#include "rules/writes.h"
 
 constexpr WriteKind kTrainUnlockWrite{"TrainStation", "TrainUnlock"};
 constexpr WriteKind kTrainStartWrite{"TrainStation", "TrainStart"};   // "Slot", "Type", "StartTime", "Time", "Ratio", "DataReset"

@@ -6,6 +6,7 @@
 
 #include "core/records/catalogue.h"
 #include "rules/price.h"
+#include "rules/writes.h"
 
 constexpr WriteKind kConsumableLevelWrite{"Lab", "ConsumableLevelUp"};  // "TargetIndex", "StartTime"
 constexpr WriteKind kAnalysisStartWrite{"Lab", "AnalysisStart"};        // "TargetId", "StartTime"

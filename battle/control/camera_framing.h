@@ -2,9 +2,8 @@
 // What all automatic views of a battle are made of: the pose that shows a set of points, and the glide to it.
 #include <span>
 
-#include "core/game.h"
+#include "battle/control/camera_pose.h"
 #include "core/records/edit_control.h"
-#include "core/records/player.h"
 
 // The nearest pose with that rotation whose picture holds all points, with the paddings of the switches around them.
 // `fovTan` has the tangents of half the field of view, across and up. Needs at least one point.

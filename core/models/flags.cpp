@@ -14,7 +14,7 @@ using Design = std::function<Color(float x, float y)>;
 bool InStar(Vec2 from, float radius)
 {
 	float angle = std::atan2(from.x, -from.y), reach = glm::length(from);
-	float part = std::abs(std::remainder(angle, 6.2831853f / 5)) / (6.2831853f / 10);
+	float part = std::abs(std::remainder(angle, kFullTurn / 5)) / (kFullTurn / 10);
 	return reach < radius * Lerp(1, 0.42f, part);
 }
 

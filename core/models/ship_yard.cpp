@@ -746,7 +746,7 @@ void Yard::AddScorches()
 			builder.Colour = layer ? Color{0.03f, 0.03f, 0.03f, 0} : Color{0.16f, 0.14f, 0.12f, 0};
 			Outline outline;
 			for(int i = 0; i < kCorners; i++) {
-				float angle = 6.2831853f * float(i) / kCorners,
+				float angle = kFullTurn * float(i) / kCorners,
 				      reach = (layer ? 0.6f : 1.f) * (0.75f + 0.25f * std::sin(float(i * i) * 1.7f));
 				outline.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
 			}

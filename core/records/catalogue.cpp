@@ -14,8 +14,6 @@ RECORD(SynergyStatus, Index, NameIndex, DescriptionIndex, Resource, Target, Cate
 RECORD(CamouflageStatus, Index, NameIndex, DescriptionIndex, ShipIndex, ShipResourceIndex, Category, Type, Calculate, Value,
        ResourceIndex, Price)
 RECORD(CarrierBuildStatus, Index, Country, ConditionIndex, ConditionLevel, BuildTime, BuildPrice, RewardIndex, RewardCount)
-RECORD(CVTechTreeStatus, Index, Nation, isPremium, BuildTime, Price_Gold, Condition_TargetIndex, Condition_TargetLevel,
-       BuildRewardIndex, BuildRewardCount)
 RECORD(AirCraftMountEffect, Index, NameIndex, DescriptionIndex, IconResourceIndex, StatusDescriptionIndex, StatusIndex,
        StatusValue, CostPoint, CVLevel)
 RECORD(PlayerEmblemStatus, Index, Name, Description, Category, EmblemIndex, ResourceIndex, ResourcePrice,
@@ -23,6 +21,5 @@ RECORD(PlayerEmblemStatus, Index, Name, Description, Category, EmblemIndex, Reso
 RECORD(WarEffortStatus, Index, NameIndex, WarEffortType, Description, Resource, Target, Category, Type, Calculate, Value)
 RECORD(EscortStatus, Chapter, Stage, BackGroundResource, Name, Description, UnlockPrice, Level, RewardIndex, RewardValue,
        Experience, Time, Risk)
-RECORD(ExpeditionStatus, Index, ExpeditionTime, UnlockLevel, TotalLevel, RewardIndex, RewardValue)
 RECORD(MaterialStatus, Index, SortOrder, Type, Name, Description, Grade, Image_Large, ImageResource, ComposeIndex, ComposeCount,
        Interaction, UseableCount)

@@ -126,18 +126,6 @@ struct CarrierBuildStatus {
 	std::vector<int> RewardCount;
 };
 
-struct CVTechTreeStatus {
-	std::string Index;
-	std::string Nation;
-	bool isPremium = false;
-	int BuildTime = 0;
-	int Price_Gold = 0;
-	int Condition_TargetIndex = 0;
-	int Condition_TargetLevel = 0;
-	std::vector<std::string> BuildRewardIndex;
-	std::vector<int> BuildRewardCount;
-};
-
 struct AirCraftMountEffect {
 	std::string Index;
 	std::string NameIndex;
@@ -189,15 +177,6 @@ struct EscortStatus {
 	int Experience = 0;
 	int Time = 0;
 	int Risk = 0;
-};
-
-struct ExpeditionStatus {
-	std::string Index;
-	int ExpeditionTime = 0;
-	int UnlockLevel = 0;
-	int TotalLevel = 0;
-	std::vector<std::string> RewardIndex;
-	std::vector<int> RewardValue;
 };
 
 // A material or item: its card, and what it composes into.

@@ -1,5 +1,5 @@
 #pragma once
-// Limited-time events, quests, missions, store rows and leaderboards.
+// Limited-time events, quests and the store.
 
 #include "core/records/common.h"
 
@@ -47,30 +47,7 @@ struct EventInfomation {
 	OrderedMap<int> RewardDic;
 };
 
-struct PointEventData {
-	std::string Index;
-	int Point = 0;
-	std::vector<int> GetPointLimit;
-	std::vector<int> CurrentGetPoint;
-	std::vector<std::string> RewardIndex;
-	std::vector<int> RewardCount;
-	std::vector<int> RequirePoint;
-	std::vector<bool> isConfirm;
-};
-
-struct EventData {
-	int LevelUpLastReward = 0;
-	std::string LevelUpReward_Base;
-	std::string LevelUpReward_Package;
-	bool isFirstAttendance = false;
-	OrderedMap<int> AttendanceList;
-	OrderedMap<int> MissionList;
-	OrderedMap<int> MissionConditionList;
-	Records<PointEventData> PointEventDataList;
-	OrderedMap<int> EventMissionLimitCount;
-};
-
-// --- Quests, achievements and missions
+// --- Quests
 
 struct QuestStatus {
 	std::string Index;
@@ -87,74 +64,6 @@ struct QuestData {
 	std::string Type;
 	std::string Condition;
 	int StartValue = 0; // the counter when the quest was taken
-};
-
-struct AchievementStatus {
-	std::string Index;
-	bool RelayType = false;
-	std::string NameIndex;
-	std::string DescriptionIndex;
-	std::string MoveScene;
-	std::string ConditionIndex;
-	int ConditionValue = 0;
-	int IncreaseValue = 0;
-	std::vector<std::string> RewardType;
-	std::vector<int> RewardCount;
-};
-
-struct AchievementData {
-	std::string Index;
-	bool isComplete = false;
-	int CurrentLevel = 0;
-	int StartValue = 0;
-};
-
-struct Mission {
-	std::string Index;
-	std::string NameIndex;
-	std::string DescriptionIndex;
-	std::string ResourceIndex;
-	std::string DetailResourceIndex;
-	std::string BgResourceIndex;
-	std::string MissionReward;
-	std::string TargetType;
-	std::vector<int> OpenType;
-	int CommandLevel = 0;
-	int LimitCount = 0;
-};
-
-struct DailyMission : Mission {
-	std::vector<std::string> MissionIndex;
-};
-
-struct RetentionMission {
-	std::string Index;
-	std::string DescriptionIndex;
-	std::string MoveScene;
-	std::string ConditionIndex;
-	int ConditionValue = 0;
-	std::vector<std::string> RewardType;
-	std::vector<int> RewardCount;
-};
-
-struct SpecialMission : Mission {
-	Records<RetentionMission> MissionList;
-};
-
-struct RetentionMissionTable {
-	std::string Index;
-	Records<RetentionMission> List;
-};
-
-struct RetentionMissionElement {
-	std::string MissionIndex;
-	int FirstValue = 0;
-	bool isComplete = false;
-};
-
-struct RetentionMissionProgress {
-	std::string Index;
-	Records<RetentionMissionElement> List;
 };
 
 // --- The store
@@ -184,67 +93,10 @@ struct StorePackageStatus {
 	std::vector<int> ComponentPoint;
 };
 
-struct ShopPackageStatus {
-	std::string Index;
-	std::string BgResourceIndex;
-	std::string WarningTextIndex;
-	std::string PackageType;
-	int PackageTypeValue = 0;
-	std::string LimitType;
-	int LimitCount = 0;
-	std::string SellType;
-	std::string SellPrice;
-	std::vector<std::string> Tag;
-	std::string DisCountRateIndex;
-	std::string NameIndex;
-	std::string SubDescriptionIndex;
-	std::vector<std::string> PreviewDescription;
-	std::vector<std::string> ItemIndex;
-	std::vector<int> ItemCount;
-	std::vector<std::string> RelayItemIndex;
-	std::vector<int> RelayItemCount;
-	std::vector<std::string> ConditionType;
-	std::vector<int> ConditionValue;
-	std::vector<std::string> ConditionMoveScene;
-	std::vector<std::string> ConditionNameIndex;
-};
-
-struct ShopDailyDealStatus {
-	std::string Index;
-	std::string NameIndex;
-	std::string CategoryNameIndex;
-	std::string DisCountRateIndex;
-	std::string RewardIndex;
-	int RewardCount = 0;
-	int Rate = 0;
-	int SellPrice = 0;
-};
-
-struct TodayDeal {
-	DateTime StartTime;
-	Records<ShopDailyDealStatus> TodayList;
-};
-
 struct DailyItemData {
 	std::string Index;
 	int Count = 0;
 	int Price = 0;
-};
-
-struct PercentageElement {
-	std::string ItemIndex;
-	float CreateRate = 0;
-};
-
-struct PercentageTable {
-	std::string Index;
-	Records<PercentageElement> List;
-};
-
-struct RewardPackage {
-	std::string m_RewardType;
-	std::string m_RewardIndex;
-	int m_RewardCount = 0;
 };
 
 // Which offers and which boost event are running, changed by the back end.
@@ -262,19 +114,4 @@ struct ServerRefreshData {
 	DateTime CustomPackageLastTime;
 	int EventBuffNum = 0;
 	DateTime EventBuffLastTime; // when the boost event started
-};
-
-// --- Leaderboards
-
-struct LeaderBoardElement {
-	std::string PlayfabID;
-	std::string Icon;
-	std::string Name;
-	int Rank = 0;
-	int Value = 0;
-};
-
-struct LeaderBoard {
-	std::string LeaderBoardName;
-	Records<LeaderBoardElement> LeaderBoardList;
 };

@@ -1,5 +1,7 @@
 #include "core/records/owned.h"
 
+#include "core/records/empty_slot.h"
+
 #include "engine/data/copy.h"
 
 RECORD(TacticsStatus, Index, Category, Name, Description, Shiptype, Priority, Distance)
@@ -22,8 +24,8 @@ FleetData FleetData::MakeEmpty()
 {
 	FleetData fleet;
 	fleet.FormationTactics = "Tactic_100";
-	fleet.ConsumableList.assign(kConsumables, "0");
-	fleet.ShipList.assign(kSlots, "0");
+	fleet.ConsumableList.assign(kConsumables, kEmptySlot);
+	fleet.ShipList.assign(kSlots, kEmptySlot);
 	fleet.ShipPosition_X.assign(kSlots, -1);
 	fleet.ShipPosition_Y.assign(kSlots, -1);
 	fleet.CustomTactics = TacticsStatus("Squadron");

@@ -75,26 +75,6 @@ struct TimerGroup {
 	DateTime Time;
 };
 
-struct VCRecharge {
-	std::string VCType;
-	int VCLimit = 0;
-	int VCRechargeTime = 0;
-	int VCRechargeAmount = 0;
-	DateTime LastCharge;
-};
-
-struct SlotLimit {
-	int FleetLimit = 0;
-	int ProduceShipLimit = 0;
-	int ProducePartLimit = 0;
-	int RepairListLimit = 0;
-	int ExpeditionSlotLimit = 0;
-	int SecurityZoneLimit = 0;
-	int ShipInventory = 0;
-	int PartInventory = 0;
-	int CrewInventory = 0;
-};
-
 struct CustomPackageSaveData {
 	std::string Index;
 	std::vector<std::string> MainComponent;
@@ -144,19 +124,6 @@ struct MailData {
 	std::string Receipt;
 };
 
-struct PostData {
-	int Index = 0;
-	DateTime InitDate;
-	std::string Name;
-	std::string Description;
-	std::string ItemType;
-	std::string ItemIndex;
-	int ItemCount = 0;
-	DateTime LimitTime;
-	bool isOpen = false;
-	std::string Receipt;
-};
-
 // --- Progress in battles
 
 struct DailyBattleData {
@@ -173,50 +140,4 @@ struct BattleData {
 	std::vector<std::string> GetFirstReward; // stages whose first reward was taken
 	std::string CurrentStage;
 	OrderedMap<int> BattleStar; // by stage
-};
-
-// --- Jobs in older shapes
-
-struct ExpeditionData {
-	std::string ExpeditionIndex;
-	std::vector<int> Fleet;
-	std::vector<std::string> ShipIDList;
-	DateTime StartTime;
-};
-
-struct OverhaulData {
-	std::string InstanceId;
-	DateTime StartTime;
-	int Time = 0;
-};
-
-struct RepairData {
-	std::string ID;
-	int Slot = 0;
-	DateTime StartTime;
-	int RepairTime = 0;
-	float MaxHealth = 0;
-};
-
-struct ProduceItem {
-	std::string Type;
-	int Slot = 0;
-	std::string Index;
-	DateTime StartTime;
-	int ProduceTime = 0;
-};
-
-struct PackageData {
-	int LevelUpLastReward = 0;
-	std::vector<std::string> MissionPackageIndex;
-	std::vector<int> MissionPackageSlot;
-	std::vector<int> MissionPackageValue;
-};
-
-struct KeyChain {};
-
-// Start and end of every camera move.
-struct PositionAndRotation {
-	Vec3 Position{0};
-	Quat Rotation{1, 0, 0, 0};
 };

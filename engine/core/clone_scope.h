@@ -2,8 +2,6 @@
 // While one is open, handles that are copied report themselves, so that those which lead
 // into the subtree being cloned can be turned to the copy's own parts.
 
-#include <string>
-#include <typeinfo>
 #include <vector>
 
 #include "engine/core/handle.h"
@@ -25,8 +23,5 @@ private:
 	std::vector<HandleBase *> m_Copied;
 	std::vector<Slot *> m_Originals;
 };
-
-// The class's name as it stands in the code.
-std::string TypeName(const std::type_info &type);
 
 } // namespace engine::detail

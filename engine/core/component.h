@@ -1,7 +1,7 @@
 #pragma once
 // Everything that lives on a scene object: behaviour, pictures, volumes, managers.
 // A class derives from Component, overrides the callbacks it needs and is announced in
-// its .cpp with COMPONENT (see register.h). A callback that a class does not override
+// its .cpp with COMPONENT (see type.h). A callback that a class does not override
 // costs nothing: the world keeps one list a callback, of those that have it.
 
 #include <functional>
@@ -52,13 +52,6 @@ public:
 	// --- What happens to its place in the tree, active or not: for parts of the engine that keep track of it.
 	virtual void OnAttached() {}      // just put on its object, values not yet set
 	virtual void OnParentChanged() {} // the object, or one above it, hangs elsewhere now
-
-	// An attribute of a layout that is not simply a field. True when this class takes it.
-	virtual bool OnAttribute(std::string_view name, std::string_view value)
-	{
-		(void)name, (void)value;
-		return false;
-	}
 
 	// One of its fields was written by name, past its setters, as clips do.
 	virtual void OnFieldWritten() {}

@@ -29,9 +29,4 @@ Curve Curve::Line(float fromTime, float fromValue, float toTime, float toValue)
 	return {{{fromTime, fromValue, slope, slope}, {toTime, toValue, slope, slope}}};
 }
 
-Curve Curve::Ease(float fromTime, float fromValue, float toTime, float toValue)
-{
-	return {{{fromTime, fromValue, 0, 0}, {toTime, toValue, 0, 0}}};
-}
-
 } // namespace engine

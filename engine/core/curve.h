@@ -22,7 +22,6 @@ struct Curve {
 
 	static Curve Line(float fromTime = 0, float fromValue = 0, float toTime = 1, float toValue = 1);
 	// Starts and ends at rest.
-	static Curve Ease(float fromTime = 0, float fromValue = 0, float toTime = 1, float toValue = 1);
 };
 
 } // namespace engine

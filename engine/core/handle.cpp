@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/clone_scope.h"
+#include "engine/core/type.h"
 
 namespace engine {
 namespace detail {

@@ -23,8 +23,7 @@ void Write(LogLevel level, const std::string &line)
 		s_Sink(level, line);
 		return;
 	}
-	const char *label = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
-	std::fprintf(stderr, "%s%s\n", label, line.c_str());
+	std::fprintf(stderr, "%s%s\n", LogLabel(level), line.c_str());
 }
 
 bool IsNew(const std::string &line)
@@ -60,6 +59,11 @@ void SetSlipsAreErrors(bool strict) { s_SlipsAreErrors = strict; }
 int ErrorCount() { return s_Errors; }
 
 std::string LastError() { return s_LastError; }
+
+const char *LogLabel(LogLevel level)
+{
+	return level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
+}
 
 void SetLogSink(LogSink sink) { s_Sink = sink; }
 

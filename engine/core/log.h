@@ -21,6 +21,8 @@ void SetSlipsAreErrors(bool strict);
 // How many errors were logged since the start, and the last of them.
 int ErrorCount();
 std::string LastError();
+// What stands before a line of that level: "error: ".
+const char *LogLabel(LogLevel level);
 // Takes the lines in place of the standard error stream; null restores it.
 using LogSink = void (*)(LogLevel level, const std::string &line);
 void SetLogSink(LogSink sink);

@@ -18,6 +18,7 @@ using Mat4 = glm::mat4;
 
 constexpr float kDegToRad = 0.01745329252f;
 constexpr float kRadToDeg = 57.29577951f;
+constexpr float kFullTurn = 6.2831853f; // radians
 
 inline constexpr Vec3 kZero{0, 0, 0};
 inline constexpr Vec3 kOne{1, 1, 1};
@@ -29,6 +30,7 @@ struct Color {
 	float r = 1, g = 1, b = 1, a = 1;
 	bool operator==(const Color &) const = default;
 	Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+	Color operator*(Color other) const { return {r * other.r, g * other.g, b * other.b, a * other.a}; }
 };
 
 inline float Clamp01(float value) { return std::clamp(value, 0.f, 1.f); }

@@ -2,11 +2,12 @@
 // What the engine knows of each component class: how to make and copy one, which
 // callbacks it has, the fields that a layout can set and the handlers it can call.
 //
-//     COMPONENT(MailBox, Capacity, Grid)          // in MailBox.cpp: class, then its fields
+//     COMPONENT(MailBox, Capacity, Grid)          // in its .cpp: class, then its fields
 //     HANDLERS(MailBox, Mail_Start, Mail_Select)  // what buttons in layouts call by name
 //
 // A handler takes nothing or one value: int, bool, float, text, the element (Obj) or one of
-// its components (Handle<Slider>); a list's filler takes (Obj cell, int row). One that returns a Routine is started on its component.
+// its components (Handle<Slider>); a list's filler takes (Obj cell, int row).
+// One that returns a Routine is started on its component.
 
 #include <memory>
 #include <string>
@@ -58,6 +59,8 @@ const std::vector<Handler> &FindHandlers(std::string_view name);
 
 namespace detail {
 
+// The class's name as it stands in the code.
+std::string TypeName(const std::type_info &type);
 ComponentType &NewComponentType(const std::type_info &info);
 
 template<class T>
@@ -300,7 +303,7 @@ Handle<T> Component::Find(std::string_view path) const
 	                                                           &engine::RecordOf<Type>()};                                       \
 	}
 
-#define HANDLER_ENTRY(Type, Name) \
+#define HANDLER_ENTRY(Type, Name)                                                                                                \
 	{#Name, &engine::detail::HandlerCall<Type, &Type::Name>::Call, engine::detail::HandlerCall<Type, &Type::Name>::kTakes},
 #define HANDLERS(Type, ...)                                                                                                      \
 	namespace {                                                                                                                  \

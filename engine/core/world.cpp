@@ -481,12 +481,6 @@ std::vector<Obj> World::FindAllTag(std::string_view tag) const
 	return found;
 }
 
-Obj World::FindTag(std::string_view tag) const
-{
-	std::vector<Obj> found = FindAllTag(tag);
-	return found.empty() ? Obj() : found.front();
-}
-
 // --- Application events.
 
 template<class Call>

@@ -21,7 +21,8 @@ namespace engine {
 
 enum class Phase { Input, FirstRun, Physics, Step, Routines, LateStep, Layout, Draw, EndOfFrame, Count };
 
-// Runs in every frame, before what the world itself does in that phase. Declared once at file level:
+// Runs in every frame, by its order: below 0 before what the world itself does in that phase, else after it.
+// Declared once at file level:
 //     const System layout(Phase::Layout, 0, &ArrangeCanvases);
 // `start` runs when a world is made and `stop` when it ends: each world begins with fresh systems.
 // A system that has nothing to do in every frame gives null for its call.
@@ -88,7 +89,6 @@ public:
 	Obj Find(std::string_view path) const;
 	// The first active one, at any depth.
 	Obj FindName(std::string_view name) const;
-	Obj FindTag(std::string_view tag) const;
 	std::vector<Obj> FindAllTag(std::string_view tag) const;
 	std::vector<Obj> AllRoots() const;
 	template<class T>
@@ -118,7 +118,6 @@ public:
 private:
 	friend class Object;
 	friend class Component;
-	friend struct System;
 	friend void Destroy(Object *object, float delay);
 	friend void Destroy(Component *component, float delay);
 
@@ -162,11 +161,10 @@ private:
 	bool m_Quitting = false;
 };
 
-// Runs a call-back the way the engine runs all of them: an exception is logged and ends only that call.
-template<class F>
-void Guarded(const char *what, F &&call);
+// Of the exception that is being handled.
 void LogException(const char *what);
 
+// Runs a call-back the way the engine runs all of them: an exception is logged and ends only that call.
 template<class F>
 void Guarded(const char *what, F &&call)
 {

@@ -132,18 +132,6 @@ int DateTime::Hour() const { return int(InDay(*this) / kHour); }
 int DateTime::Minute() const { return int(InDay(*this) / kMinute % 60); }
 int DateTime::Second() const { return int(InDay(*this) / kSecond % 60); }
 
-int DateTime::DayOfWeek() const
-{
-	// The calendar's first day was a Monday.
-	return int(((FloorDays(milliseconds) + 1) % 7 + 7) % 7);
-}
-
-int DateTime::DayOfYear() const
-{
-	int64_t days = FloorDays(milliseconds);
-	return int(days - DaysOf(CalendarOf(days).year, 1, 1)) + 1;
-}
-
 DateTime DateTime::Date() const { return {FloorDays(milliseconds) * kDay}; }
 
 // A moment before the first day has no text that could be read again.

@@ -24,8 +24,6 @@ struct DateTime {
 	int Hour() const;
 	int Minute() const;
 	int Second() const;
-	int DayOfWeek() const; // 0 is Sunday
-	int DayOfYear() const; // from 1
 	DateTime Date() const; // its midnight
 
 	DateTime AddSeconds(double seconds) const { return {milliseconds + std::llround(seconds * 1000)}; }

@@ -1,4 +1,4 @@
-#include "engine/data/json.h"
+#include "engine/data/file.h"
 
 #include <cerrno>
 #include <cstdio>

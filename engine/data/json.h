@@ -6,18 +6,13 @@
 // and null empties texts, lists, maps and shared records. Enumerations are written as
 // numbers and read as number or name. Vectors are objects of x, y, z (or lists).
 
-#include <stdexcept>
 #include <string>
 #include <string_view>
 
+#include "engine/data/file.h"
 #include "engine/data/record.h"
 
 namespace engine {
-
-// Text that is not what it should be. The message names the source, the path inside it and what was expected.
-struct DataError : std::runtime_error {
-	using std::runtime_error::runtime_error;
-};
 
 enum class UnknownMembers {
 	Ignore, // what peers send may hold more than this version knows
@@ -27,11 +22,6 @@ enum class UnknownMembers {
 void ReadJson(const ValueType &type, void *value, std::string_view text, std::string_view source,
               UnknownMembers unknown = UnknownMembers::Ignore);
 void WriteJson(const ValueType &type, const void *value, std::string &out);
-
-// The whole file. Throws DataError when it cannot be read.
-std::string ReadFile(const std::string &path);
-// Replaces the file in one step: a reader, or a crash on the way, meets the old one or the new one.
-void WriteFile(const std::string &path, std::string_view content);
 
 // The source is only a name for messages.
 template<class T>

@@ -11,6 +11,13 @@
 
 namespace engine {
 
+// Its index: a map in no order that is asked with any kind of text, without a copy.
+struct TextHash : std::hash<std::string_view> {
+	using is_transparent = void;
+};
+template<class T>
+using TextMap = std::unordered_map<std::string, T, TextHash, std::equal_to<>>;
+
 template<class T>
 class OrderedMap {
 public:
@@ -76,11 +83,8 @@ public:
 	bool operator==(const OrderedMap &other) const { return m_Entries == other.m_Entries; }
 
 private:
-	struct Hash : std::hash<std::string_view> {
-		using is_transparent = void;
-	};
 	std::vector<value_type> m_Entries;
-	std::unordered_map<std::string, size_t, Hash, std::equal_to<>> m_Index;
+	TextMap<size_t> m_Index;
 };
 
 } // namespace engine

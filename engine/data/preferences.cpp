@@ -1,6 +1,5 @@
 #include "engine/data/preferences.h"
 
-#include <charconv>
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -110,22 +109,6 @@ Store &Opened()
 	return *store;
 }
 
-template<class T>
-T Number(std::string_view key, T fallback)
-{
-	const auto &values = Opened().Values;
-	if(auto found = values.find(key); found != values.end())
-		std::from_chars(found->second.data(), found->second.data() + found->second.size(), fallback);
-	return fallback;
-}
-
-template<class T>
-void WriteNumber(std::string_view key, T value)
-{
-	char text[40];
-	Opened().Write(key, {text, size_t(std::to_chars(text, text + sizeof text, value).ptr - text)});
-}
-
 } // namespace
 
 bool Preferences::Has(std::string_view key) { return Opened().Values.contains(key); }
@@ -137,11 +120,7 @@ std::string Preferences::GetText(std::string_view key, std::string_view fallback
 	return found == values.end() ? std::string(fallback) : found->second;
 }
 
-int Preferences::GetInt(std::string_view key, int fallback) { return Number(key, fallback); }
-float Preferences::GetFloat(std::string_view key, float fallback) { return Number(key, fallback); }
 void Preferences::Set(std::string_view key, std::string_view value) { Opened().Write(key, value); }
-void Preferences::Set(std::string_view key, int value) { WriteNumber(key, value); }
-void Preferences::Set(std::string_view key, float value) { WriteNumber(key, value); }
 void Preferences::Remove(std::string_view key) { Opened().Remove(key); }
 void Preferences::Clear() { Opened().Clear(); }
 

@@ -1,5 +1,5 @@
 #pragma once
-// Small values that this device keeps, by key: the last way of signing in, what was seen
+// Small texts that this device keeps, by key: the last way of signing in, what was seen
 // already. Each change is on disk when the call returns, and a kill at any moment leaves
 // either the old value or the new one. One file in the user's folder holds them all.
 
@@ -12,11 +12,7 @@ class Preferences {
 public:
 	static bool Has(std::string_view key);
 	static std::string GetText(std::string_view key, std::string_view fallback = "");
-	static int GetInt(std::string_view key, int fallback = 0);
-	static float GetFloat(std::string_view key, float fallback = 0);
 	static void Set(std::string_view key, std::string_view value);
-	static void Set(std::string_view key, int value);
-	static void Set(std::string_view key, float value);
 	static void Remove(std::string_view key);
 	static void Clear();
 };

@@ -20,7 +20,6 @@ bool Camera::invertCulling = false;
 namespace {
 
 std::vector<Camera *> s_Cameras;
-Camera *s_Current = nullptr;
 
 void AddInOrder(std::vector<Handle<Camera>> &cameras)
 {
@@ -89,8 +88,6 @@ Handle<Camera> Camera::Main()
 			return camera;
 	return {};
 }
-
-Handle<Camera> Camera::Current() { return s_Current; }
 
 // --- Geometry
 
@@ -206,14 +203,12 @@ void Camera::FindVisible(const View &view, bool onlyAnnounced)
 // Callbacks may switch objects, add to them, and draw with another camera.
 void Camera::Announce()
 {
-	Camera *before = std::exchange(s_Current, this);
 	for(Renderer *renderer : m_Visible) {
 		const std::vector<Component *> &components = renderer->GetObject().Components();
 		for(size_t i = 0; i < components.size(); i++)
 			if(Component *component = components[i]; component->IsActive())
 				Guarded("about to draw", [&] { component->OnAboutToDraw(*this); });
 	}
-	s_Current = before;
 }
 
 bool Camera::Draws() const

@@ -36,12 +36,11 @@ public:
 	void SetTarget(Ref<Framebuffer> target) { m_Target = std::move(target); }
 	const Ref<Framebuffer> &GetTarget() const { return m_Target; }
 
-	// --- The first active camera tagged "MainCamera", and the one that is drawing now.
+	// --- The first active camera tagged "MainCamera".
 	static Handle<Camera> Main();
-	static Handle<Camera> Current();
 	static std::vector<Handle<Camera>> All(); // the active ones, in drawing order
 
-	// --- Matrices, as the graphics card wants them (see View). Set ones hold until reset.
+	// --- Matrices, as the graphics card wants them (see View). One that was set no longer follows the object or the fields.
 	Mat4 WorldToView() const;
 	Mat4 Projection() const;
 	void SetWorldToView(const Mat4 &matrix) { m_View = matrix, m_HasView = true; }

@@ -226,6 +226,15 @@ private:
 	DrawList *m_List;
 };
 
+void Fill(DrawList &list, const View &view, const std::vector<Renderer *> &renderers)
+{
+	list.Begin(view);
+	for(Renderer *renderer : renderers) {
+		list.SetSorting(renderer->sortingLayer, renderer->sortingOrder);
+		renderer->Submit(list);
+	}
+}
+
 } // namespace
 
 void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer *> &visible)
@@ -252,11 +261,7 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 
 	ListLoan loan;
 	DrawList &list = *loan;
-	list.Begin(view);
-	for(Renderer *renderer : visible) {
-		list.SetSorting(renderer->sortingLayer, renderer->sortingOrder);
-		renderer->Submit(list);
-	}
+	Fill(list, view, visible);
 	if(camera.clear == ClearMode::Sky)
 		AddSky(list, air.clouds);
 
@@ -284,11 +289,7 @@ void DrawOver(const View &view, const std::vector<Renderer *> &renderers)
 
 	ListLoan loan;
 	DrawList &list = *loan;
-	list.Begin(view);
-	for(Renderer *renderer : renderers) {
-		list.SetSorting(renderer->sortingLayer, renderer->sortingOrder);
-		renderer->Submit(list);
-	}
+	Fill(list, view, renderers);
 	Device::Get()->Clear(nullptr, true);
 	SetFrameValues(values);
 	list.Draw();

@@ -5,6 +5,7 @@
 #include <pugixml.hpp>
 
 #include "engine/core/log.h"
+#include "engine/data/parse.h"
 #include "engine/data/resources.h"
 
 namespace engine {
@@ -57,14 +58,6 @@ Vec4 Material::GetVector(std::string_view name) const
 	const Value *value = FindValue(placing ? name.substr(0, name.size() - kPlacing.size()) : name);
 	return value ? value->value : placing ? Vec4(1, 1, 0, 0) : Vec4(1);
 }
-
-Vec2 Material::GetTextureOffset(std::string_view name) const
-{
-	const Value *value = FindValue(name);
-	return value ? Vec2(value->value.z, value->value.w) : Vec2(0);
-}
-
-bool Material::Has(std::string_view name) const { return FindValue(name) != nullptr; }
 
 void Material::SetColor(std::string_view name, Color color)
 {
@@ -139,19 +132,6 @@ Ref<Material> MakeReady(std::string_view name)
 // --- Packaged ones
 
 namespace {
-
-bool ParseColor(const char *text, Color &color)
-{
-	unsigned value = 0;
-	int length = 0;
-	if(std::sscanf(text, "#%x%n", &value, &length) != 1 || text[length] || (length != 7 && length != 9))
-		return false;
-	if(length == 7)
-		value = value << 8 | 255;
-	auto part = [&](int shift) { return float(value >> shift & 255) / 255.f; };
-	color = {part(24), part(16), part(8), part(0)};
-	return true;
-}
 
 struct Choice {
 	const char *name;

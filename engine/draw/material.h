@@ -15,6 +15,7 @@
 //     lit       sun, shadow, sky light and points of light on vertex colour x _Color x _MainTex
 //     unlit     vertex colour x _Color x _MainTex: sprites, particles, lines, markers
 //     sea, sky  what their names say
+//     foam, waterline, plume   on the water, around a hull, and smoke along a line
 //     distort   bends what lies behind it by _Distort: hot air, shock waves
 //     flag      lit cloth that waves by _WaveSpeed and _WaveStrength
 
@@ -49,8 +50,6 @@ public:
 	float GetNumber(std::string_view name) const;
 	Ref<Texture> GetTexture(std::string_view name = "_MainTex") const;
 	Vec4 GetVector(std::string_view name) const; // a colour, or a texture's scale and offset as "_MainTex_ST"
-	Vec2 GetTextureOffset(std::string_view name = "_MainTex") const;
-	bool Has(std::string_view name) const;
 	void SetColor(std::string_view name, Color color);
 	void SetColor(Color color) { SetColor("_Color", color); }
 	void SetNumber(std::string_view name, float number);
@@ -79,7 +78,7 @@ private:
 	std::vector<Value> m_Values;
 };
 
-// A texture by name: those the engine makes itself ("white", "soft", "disc", "ring", "puff", "noise",
+// A texture by name: those the engine makes itself ("white", "soft", "disc", "ring", "puff", "noise", "flames",
 // "foam", "patch", "wake", "crest", "cloud", "waves"), and whatever a finder knows, as the interface does for its sprites.
 Ref<Texture> FindTexture(std::string_view name);
 using TextureFinder = Ref<Texture> (*)(std::string_view name);

@@ -13,20 +13,6 @@ uint32_t PackColor(Color color)
 	return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
 
-namespace {
-
-uint32_t Multiply(uint32_t a, uint32_t b)
-{
-	if(b == 0xffffffff)
-		return a;
-	uint32_t result = 0;
-	for(int shift = 0; shift < 32; shift += 8)
-		result |= ((a >> shift & 255) * (b >> shift & 255) / 255) << shift;
-	return result;
-}
-
-} // namespace
-
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;
 
@@ -70,7 +56,7 @@ void Mesh::Append(const Mesh &other, const Mat4 &place, Color tint)
 	bool mirrored = glm::determinant(glm::mat3(place)) < 0;
 	for(const Vertex &vertex : other.vertices)
 		vertices.push_back({Vec3(place * Vec4(vertex.position, 1)), Normalise(turn * vertex.normal), vertex.uv,
-		                    Multiply(vertex.color, paint)});
+		                    MultiplyPacked(vertex.color, paint)});
 	for(size_t i = 0; i + 2 < other.triangles.size(); i += 3)
 		for(size_t corner : {i, mirrored ? i + 2 : i + 1, mirrored ? i + 1 : i + 2})
 			triangles.push_back(first + other.triangles[corner]);

@@ -17,6 +17,15 @@ class Geometry;
 
 // Four bytes, red first.
 uint32_t PackColor(Color color);
+inline uint32_t MultiplyPacked(uint32_t a, uint32_t b)
+{
+	if(a == 0xffffffff || b == 0xffffffff)
+		return a & b;
+	uint32_t result = 0;
+	for(int shift = 0; shift < 32; shift += 8)
+		result |= ((a >> shift & 255) * (b >> shift & 255) + 127) / 255 << shift;
+	return result;
+}
 
 struct Vertex {
 	Vec3 position{0};

@@ -7,7 +7,7 @@
 //         Bounds GetBounds() const override { return m_Bounds; }       // in the world
 //         void Submit(DrawList &list) override
 //         {
-//             Vertex *corner = list.AddQuads(*GetSharedMaterial(), count, m_Bounds.center);
+//             Vertex *corner = list.AddQuads(GetSharedMaterial(), count, m_Bounds.center);
 //             for(const Puff &puff : m_Puffs)
 //                 for(Vec2 side : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1)})
 //                     *corner++ = {puff.position + list.Right() * side.x + list.Up() * side.y, ...};
@@ -157,6 +157,9 @@ private:
 // Shows a mesh at its object's place.
 class MeshRenderer : public Renderer {
 public:
+	MeshRenderer() = default;
+	MeshRenderer(const MeshRenderer &other) : Renderer(other), mesh(other.mesh), tint(other.tint), m_Mesh(other.m_Mesh) {}
+
 	std::string mesh; // set in scene files: a shape or a packaged model's part
 	Color tint;       // over the material's colour, without a material of its own
 

@@ -303,7 +303,7 @@ void main() { gl_Position = uViewProjection * vec4(ToWorld(aPosition), 1.0); }
 )";
 constexpr const char *kDepthFragment = "void main() {}";
 
-// --- sky: _CloudColor, _Clouds (0..1: how much of it they cover), _MainTex: their shape.
+// --- sky: _Clouds (0..1: how much of it they cover), _MainTex: their shape.
 constexpr const char *kSkyVertex = R"(
 out vec3 vDirection;
 void main()
@@ -420,7 +420,8 @@ void main()
 }
 )";
 
-// --- sea: _Scale is the length of a metre in the scene, all other lengths are metres. The mesh is made of rings around the eye that reach the horizon.
+// --- sea: _Scale is the length of a metre in the scene, all other lengths are metres.
+// The mesh is made of rings around the eye that reach the horizon.
 constexpr const char *kSeaVertex = R"(
 uniform vec4 _Color, _DeepColor, _ShallowColor, _FoamColor;
 uniform float _Scale, _WaveLength, _Tiling;

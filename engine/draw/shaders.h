@@ -11,9 +11,9 @@ struct FrameValues {
 	Mat4 viewProjection;
 	Mat4 toShadow; // from the world into the shadow map
 	Vec4 eye;      // w: game time
-	Vec4 toSun;    // w: strength of the shadow map, 0 without one
+	Vec4 toSun;
 	Vec4 sunLight; // w: how far lamps are lit
-	Vec4 skyLight; // w: stars
+	Vec4 skyLight;
 	Vec4 groundLight;
 	Vec4 zenith;
 	Vec4 horizon;

@@ -13,8 +13,6 @@ namespace engine {
 
 namespace {
 
-constexpr float kTurn = 6.2831853f;
-
 uint8_t Byte(float value) { return uint8_t(Clamp01(value) * 255.f + 0.5f); }
 
 // A square field of numbers whose edges meet.
@@ -74,11 +72,11 @@ Field Waves(int size)
 		if(!along && !across)
 			continue;
 		float height = std::pow(float(along * along + across * across), -0.62f);
-		float phase = fraction() * kTurn;
+		float phase = fraction() * kFullTurn;
 		// Turning a pointer by a fixed step is much cheaper than a sine for every pixel.
-		float step = kTurn * float(along) / float(size), turnX = std::cos(step), turnY = std::sin(step);
+		float step = kFullTurn * float(along) / float(size), turnX = std::cos(step), turnY = std::sin(step);
 		for(int y = 0; y < size; y++) {
-			float angle = phase + kTurn * float(across * y) / float(size);
+			float angle = phase + kFullTurn * float(across * y) / float(size);
 			float sine = std::sin(angle), cosine = std::cos(angle);
 			for(int x = 0; x < size; x++) {
 				field.At(x, y) += height * sine;

@@ -41,12 +41,10 @@ T Along(const std::vector<T> &list, float share, T fallback)
 	return Lerp(list[index], list[std::min(index + 1, list.size() - 1)], place - float(index));
 }
 
-Color Times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
-
 // Where a particle begins and which way it flies, in the emitter's space: z is forward.
 void Place(EmitterShape shape, float angle, float radius, std::minstd_rand &random, Vec3 &position, Vec3 &direction)
 {
-	float turn = Random01(random) * 6.2831853f, reach = std::sqrt(Random01(random));
+	float turn = Random01(random) * kFullTurn, reach = std::sqrt(Random01(random));
 	Vec3 round{std::cos(turn), std::sin(turn), 0};
 	position = kZero;
 	direction = kForward;
@@ -380,7 +378,7 @@ void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, c
 {
 	float share = particle.age / particle.life;
 	float half = particle.size * Along(sizes, share, 1.f) * scale * 0.5f;
-	uint32_t paint = PackColor(Times(particle.color, Along(colors, share, Color())));
+	uint32_t paint = PackColor(particle.color * Along(colors, share, Color()));
 	Vec3 middle = Vec3(place * Vec4(particle.position, 1));
 	if(leastPixels > 0)
 		half = std::max(half, leastPixels * list.PixelSize(middle) * 0.5f);

@@ -10,7 +10,8 @@
 //     drag ".../000" ".../Grid/23"               drag @50%,50% +200,0 right: by a distance, with another button
 //     scroll ".../List" -3                       notches of the wheel
 //     pinch @50%,50% 2                           two fingers spread to twice their distance
-//     type ".../InputField" "Nelson"
+//     finger down "Card"      finger to @9,9     finger up @9,9: a drag with other steps in between
+//     type ".../InputField" "Nelson"             write "son": more, wherever the caret is
 //     key Escape      press W      release W
 //     find ".../List" "Fletcher"                 scrolls until a row with that text is in view
 //     see "Popup_Option"      gone "Popup_Option"

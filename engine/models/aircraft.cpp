@@ -8,8 +8,6 @@ namespace engine {
 
 namespace {
 
-constexpr float kTurn = 6.2831853f;
-
 struct Ring {
 	float z, y, width, height; // halves
 };
@@ -23,7 +21,7 @@ void BuildBody(ShapeBuilder &builder, std::span<const Ring> rings, Color top, Co
 		int from = part ? 4 : -4, count = part ? 4 : 8;
 		for(const Ring &ring : rings)
 			for(int i = 0; i <= count; i++) {
-				float angle = kTurn * float(from + i) / kSides;
+				float angle = kFullTurn * float(from + i) / kSides;
 				points.push_back({std::sin(angle) * ring.width, ring.y + std::cos(angle) * ring.height, ring.z});
 			}
 		builder.Colour = part ? bottom : top;
@@ -87,7 +85,7 @@ void BuildDisc(ShapeBuilder &builder, Vec3 middle, float radius, Color colour, b
 {
 	builder.Colour = colour;
 	for(int i = 0; i < corners; i++) {
-		float a = kTurn * float(i) / float(corners), b = kTurn * float(i + 1) / float(corners);
+		float a = kFullTurn * float(i) / float(corners), b = kFullTurn * float(i + 1) / float(corners);
 		Vec3 first = middle + Vec3(std::sin(a), 0, std::cos(a)) * radius,
 		     second = middle + Vec3(std::sin(b), 0, std::cos(b)) * radius;
 		builder.Triangle(middle, up ? first : second, up ? second : first);
@@ -99,7 +97,7 @@ void BuildStar(ShapeBuilder &builder, Vec3 middle, float radius, Color colour, b
 	builder.Colour = colour;
 	for(int i = 0; i < 10; i++) {
 		auto corner = [&](int k) {
-			float angle = kTurn * float(k) / 10, reach = k % 2 ? radius * 0.4f : radius;
+			float angle = kFullTurn * float(k) / 10, reach = k % 2 ? radius * 0.4f : radius;
 			return middle + Vec3(std::sin(angle), 0, std::cos(angle)) * reach;
 		};
 		builder.Triangle(middle, up ? corner(i) : corner(i + 1), up ? corner(i + 1) : corner(i));
@@ -144,7 +142,7 @@ Ref<const Shape> MakePropeller(float radius)
 	ShapeBuilder builder;
 	builder.Colour = {0.1f, 0.1f, 0.11f, 0};
 	for(int i = 0; i < 3; i++) {
-		float angle = kTurn * float(i) / 3;
+		float angle = kFullTurn * float(i) / 3;
 		Vec3 out{std::sin(angle) * radius, std::cos(angle) * radius, 0},
 		        across = Vec3(std::cos(angle), -std::sin(angle), 0.4f) * (radius * 0.09f);
 		builder.Quad(-across, out - across * 0.6f, out + across * 0.6f, across);

@@ -26,7 +26,7 @@ struct AircraftPlan {
 
 // From a file's line; what it leaves out is as above.
 AircraftPlan ReadAircraft(const Part &part);
-// Nodes: Prop_Turn, Pos_Gunfire, Pos_Bomb, Bomb or Torpedo, Prop_Trail, Gear (GearF when fixed).
+// Nodes: Prop_Turn, Pos_Gunfire, Pos_Bomb, Bomb_Load or Torpedo_Load, Prop_Trail, Gear (GearF when fixed).
 ModelNode BuildAircraft(const AircraftPlan &plan);
 
 } // namespace engine

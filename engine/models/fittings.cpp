@@ -138,8 +138,8 @@ Vec3 BuildGun(ShapeBuilder &builder, const GunPlan &plan, const Paint &paint)
 		builder.Colour = Mix(paint.side, paint.dark, 0.55f);
 		builder.Bar({x, bore, front - 0.3f}, {x, bore + barrel * 0.012f, muzzle * 0.5f}, stout * 1.08f, stout * 0.9f, sides,
 		            false);
-		builder.Bar({x, bore + barrel * 0.012f, muzzle * 0.5f}, {x, bore + barrel * 0.025f, muzzle}, stout * 0.85f,
-		            stout * 0.72f, sides);
+		builder.Bar({x, bore + barrel * 0.012f, muzzle * 0.5f}, {x, bore + barrel * 0.025f, muzzle}, stout * 0.85f, stout * 0.72f,
+		            sides);
 	}
 	return {0, bore + barrel * 0.025f, muzzle};
 }
@@ -371,7 +371,7 @@ void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint
 		constexpr int kWires = 14;
 		for(int i = 0; i < kWires; i++)
 			for(float twist : {-1.f, 1.f}) {
-				float from = 6.2831853f * float(i) / kWires, to = from + twist * 1.9f;
+				float from = kFullTurn * float(i) / kWires, to = from + twist * 1.9f;
 				float low = width * 0.34f, high = width * 0.17f;
 				builder.Bar({std::sin(from) * low, height * 0.1f, std::cos(from) * low},
 				            {std::sin(to) * high, height * 0.85f, std::cos(to) * high}, 0.09f, 0.07f, 3, false);

@@ -176,7 +176,7 @@ Shape Island::Build() const
 	}
 	// Rocks lie off the steep shores.
 	for(int i = 0; i < (plan.inland ? 0 : 70); i++) {
-		float angle = Hash(i, 4, plan.seed) * 6.2831853f;
+		float angle = Hash(i, 4, plan.seed) * kFullTurn;
 		Vec2 place = Vec2(std::sin(angle) * plan.width, std::cos(angle) * plan.length) * (0.36f + 0.1f * Hash(i, 5, plan.seed));
 		float high = HeightAt(place) / plan.height;
 		if(high < -0.1f || high > 0.05f)
@@ -194,7 +194,7 @@ Outline Island::Coast(int corners) const
 	Outline coast;
 	Vec2 half{m_Plan.width / 2, m_Plan.length / 2};
 	for(int i = 0; i < corners; i++) {
-		float angle = 6.2831853f * float(i) / float(corners);
+		float angle = kFullTurn * float(i) / float(corners);
 		Vec2 direction = Vec2(std::sin(angle), std::cos(angle)) * half;
 		float share = 1.4f;
 		while(share > 0.1f && HeightAt(direction * share) < 0)
@@ -232,7 +232,7 @@ void BuildRock(ShapeBuilder &builder, float size, unsigned seed)
 	Outline outline;
 	constexpr int kCorners = 7;
 	for(int i = 0; i < kCorners; i++) {
-		float angle = 6.2831853f * float(i) / kCorners, reach = size * (0.6f + 0.5f * Hash(int(seed), i, 2));
+		float angle = kFullTurn * float(i) / kCorners, reach = size * (0.6f + 0.5f * Hash(int(seed), i, 2));
 		outline.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
 	}
 	float lean = size * (Hash(int(seed), 3, 3) - 0.5f);

@@ -28,7 +28,6 @@ struct ModelNode {
 	bool active = true;
 	Ref<const Shape> shape;  // several nodes may show the same
 	Ref<const Shape> coarse; // what stands in for it far away
-	Ref<const Shape> solid;  // for a volume of faces, when not all that is seen is to be hit
 	std::string layer;       // "" for the parent's
 	std::string material;    // "" for plain lit colours
 	std::vector<Vec3> line;  // a closed line through these points

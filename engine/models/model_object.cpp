@@ -52,7 +52,7 @@ void AddVolume(Object &object, const ModelNode &model, const ModelVolume &volume
 		break;
 	}
 	case ModelVolume::Faces:
-		object.Add<MeshVolume>()->shape = MeshOf(model.solid ? model.solid : model.shape);
+		object.Add<MeshVolume>()->shape = MeshOf(model.shape);
 		break;
 	}
 }

@@ -5,6 +5,7 @@
 #include <pugixml.hpp>
 
 #include "engine/core/log.h"
+#include "engine/data/parse.h"
 
 namespace engine {
 
@@ -47,19 +48,8 @@ float Part::Number(std::string_view name, float fallback) const
 
 std::vector<float> Part::Numbers(std::string_view name) const
 {
-	std::vector<float> numbers;
 	const std::string *found = Find(name);
-	if(!found)
-		return numbers;
-	const char *at = found->data(), *end = at + found->size();
-	while(at < end) {
-		float value = 0;
-		auto [next, error] = std::from_chars(at, end, value);
-		if(error == std::errc())
-			numbers.push_back(value);
-		at = std::max(next, at + 1);
-	}
-	return numbers;
+	return found ? FindNumbers(*found) : std::vector<float>();
 }
 
 Color Part::Colour(std::string_view name, Color fallback) const

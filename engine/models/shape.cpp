@@ -6,8 +6,6 @@ namespace engine {
 
 namespace {
 
-constexpr float kTurn = 6.2831853f;
-
 float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
 // Clockwise corners with the point inside or on the edge.
@@ -82,7 +80,7 @@ Outline EllipseOutline(float width, float length, int corners)
 {
 	Outline outline;
 	for(int i = 0; i < corners; i++) {
-		float angle = kTurn * (float(i) + 0.5f) / float(corners);
+		float angle = kFullTurn * (float(i) + 0.5f) / float(corners);
 		outline.push_back({std::sin(angle) * width / 2, std::cos(angle) * length / 2});
 	}
 	return outline;
@@ -102,8 +100,8 @@ Outline HouseOutline(float width, float length, float front, float back, bool ro
 		int steps = round ? 6 : 3;
 		for(int i = 0; i <= steps; i++) {
 			float t = float(i) / float(steps) * 2 - 1; // -1 port .. 1 starboard
-			float x = round ? std::sin(t * kTurn / 4) : (std::abs(t) < 0.5f ? t * 1.35f : t);
-			float z = round ? std::cos(t * kTurn / 4) : (std::abs(t) < 0.5f ? 1.f : 0.f);
+			float x = round ? std::sin(t * kFullTurn / 4) : (std::abs(t) < 0.5f ? t * 1.35f : t);
+			float z = round ? std::cos(t * kFullTurn / 4) : (std::abs(t) < 0.5f ? 1.f : 0.f);
 			outline.push_back({(fromSide ? -x : x) * w, sign * (l - depth * (1 - z))});
 		}
 	};
@@ -204,9 +202,9 @@ void ShapeBuilder::Dome(Vec3 middleOfBase, float radius, float height, int sides
 	constexpr int kRings = 4;
 	std::vector<Vec3> points;
 	for(int ring = 0; ring <= kRings; ring++) {
-		float rise = kTurn / 4 * float(ring) / kRings;
+		float rise = kFullTurn / 4 * float(ring) / kRings;
 		for(int i = 0; i <= sides; i++) {
-			float angle = kTurn * float(i) / float(sides);
+			float angle = kFullTurn * float(i) / float(sides);
 			float r = std::max(std::cos(rise), 0.001f) * radius;
 			points.push_back(middleOfBase + Vec3(std::sin(angle) * r, std::sin(rise) * height, std::cos(angle) * r));
 		}

@@ -73,6 +73,7 @@ public:
 	void Skin(std::span<const Vec3> points, int columns, bool flip = false);
 
 	// Darkens what lies low in the shapes added since a mark, as if daylight were cut off there.
+	// The heights are those of the finished shape, wherever the builder stands.
 	size_t Mark() const { return m_Shape.vertices.size(); }
 	void Shade(size_t since, float low, float high, float darkest);
 	void Repaint(size_t vertex, Color colour) { m_Shape.vertices[vertex].colour = colour; }

@@ -45,31 +45,10 @@ void Animation::Play(std::string_view clip)
 	state.motion.Apply(m_Time);
 }
 
-void Animation::Stop()
-{
-	m_Run++;
-	m_Current = -1;
-}
-
-const std::string &Animation::Current() const { return m_Current < 0 ? kNone : clips[size_t(m_Current)].name; }
-
-void Animation::SetTime(float time)
-{
-	m_Time = time;
-	if(m_Current >= 0)
-		Take(m_Current).motion.Apply(time);
-}
-
 void Animation::SetSpeed(std::string_view clip, float speed)
 {
 	if(int index = Find(clip); index >= 0)
 		Take(index).speed = speed;
-}
-
-float Animation::GetSpeed(std::string_view clip) const
-{
-	int index = Find(clip);
-	return index < 0 ? 0 : Take(index).speed;
 }
 
 float Animation::GetLength(std::string_view clip) const

@@ -12,16 +12,12 @@ public:
 	std::string play; // begins when the object appears; "" none
 
 	void Play(std::string_view clip = ""); // the first one
-	void Stop();
 	bool IsPlaying() const { return m_Current >= 0; }
-	const std::string &Current() const;
 	float GetTime() const { return m_Time; }
-	void SetTime(float time);
 
-	// By a clip's name; 1 is its own speed, and a negative one runs back. 0 for a name that nobody has.
+	// By a clip's name; 1 is its own speed, and a negative one runs back.
 	void SetSpeed(std::string_view clip, float speed);
-	float GetSpeed(std::string_view clip) const;
-	float GetLength(std::string_view clip) const;
+	float GetLength(std::string_view clip) const; // 0 for a name that nobody has
 
 	void OnEnabled() override;
 	void OnStep() override;
@@ -37,7 +33,7 @@ private:
 
 	mutable std::vector<State> m_States; // beside clips
 	int m_Current = -1;
-	int m_Run = 0; // counts starts and stops
+	int m_Run = 0; // counts starts
 	float m_Time = 0;
 };
 

@@ -7,8 +7,6 @@ namespace engine {
 COMPONENT(Timeline, clip, playOnStart, realTime)
 HANDLERS(Timeline, Play, Stop)
 
-float Timeline::GetLength() const { return clip.length > 0 ? clip.length : Motion(clip, GetObject()).Length(); }
-
 void Timeline::Play()
 {
 	if(m_Playing || !IsActive())

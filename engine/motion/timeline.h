@@ -22,7 +22,6 @@ public:
 	void Stop();
 	bool IsPlaying() const { return m_Playing; }
 	float GetTime() const { return m_Time; }
-	float GetLength() const;
 
 	// Reports end with the component that listens.
 	void OnPlayed(const Component *listener, Report report) { m_Played.push_back({listener, std::move(report)}); }

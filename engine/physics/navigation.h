@@ -39,7 +39,6 @@ public:
 
 	// Plans at once, from where the object is now. False when there is no surface.
 	bool SetDestination(Vec3 point);
-	void ResetPath() { m_Corners.clear(); }
 	// First the start, last the destination as the surface can reach it. Fewer than two: no path.
 	const std::vector<Vec3> &Corners() const { return m_Corners; }
 	bool HasPath() const { return m_Corners.size() > 1; }

@@ -15,27 +15,6 @@ RayHit MakeHit(const detail::Shape &shape, const detail::ShapeHit &hit, Vec3 fro
 	return {shape.volume, &shape.volume->GetObject(), from + way * hit.fraction, hit.normal, glm::length(way) * hit.fraction};
 }
 
-// A solid at a place, as Bullet takes it.
-struct Solid {
-	Solid(btCollisionShape &shape, Vec3 position, Quat rotation = {1, 0, 0, 0})
-	{
-		object.setCollisionShape(&shape);
-		object.setWorldTransform(detail::ToBullet(position, rotation));
-	}
-	btCollisionObject object;
-};
-
-std::vector<Handle<Volume>> Overlap(Solid &&solid, const Bounds &bounds, uint32_t layers)
-{
-	std::vector<Handle<Volume>> touched;
-	VolumeSpace &space = VolumeSpace::Get();
-	space.Near(bounds, layers, [&](detail::Shape &shape) {
-		if(space.Touch(shape, solid.object))
-			touched.emplace_back(shape.volume);
-	});
-	return touched;
-}
-
 } // namespace
 
 RayHit RaycastSegment(Vec3 from, Vec3 to, uint32_t layers)
@@ -79,13 +58,15 @@ RayHit SphereCast(Vec3 origin, float radius, Vec3 direction, float length, uint3
 	if(way == kZero)
 		return {};
 	btSphereShape ball(radius);
-	Solid start(ball, origin);
+	btCollisionObject start;
+	start.setCollisionShape(&ball);
+	start.setWorldTransform(detail::ToBullet(origin, {1, 0, 0, 0}));
 	VolumeSpace &space = VolumeSpace::Get();
 	btCollisionWorld::ClosestConvexResultCallback nearest(detail::ToBullet(origin), detail::ToBullet(origin + way));
 	float reach = 1;
 	const detail::Shape *met = nullptr;
 	space.AlongWay(origin, way, radius, reach, layers, [&](detail::Shape &shape) {
-		if(space.Touch(shape, start.object))
+		if(space.Touch(shape, start))
 			return;
 		btTransform place;
 		std::unique_ptr<btCollisionShape> solid = shape.MakeSolid(place);
@@ -103,19 +84,6 @@ RayHit SphereCast(Vec3 origin, float radius, Vec3 direction, float length, uint3
 	RayHit hit = MakeHit(*met, {reach, Normalise(detail::FromBullet(nearest.m_hitNormalWorld))}, origin, way);
 	hit.point = detail::FromBullet(nearest.m_hitPointWorld);
 	return hit;
-}
-
-std::vector<Handle<Volume>> OverlapSphere(Vec3 center, float radius, uint32_t layers)
-{
-	btSphereShape ball(radius);
-	return Overlap(Solid(ball, center), {center, Vec3(radius)}, layers);
-}
-
-std::vector<Handle<Volume>> OverlapBox(Vec3 center, Vec3 size, Quat rotation, uint32_t layers)
-{
-	btBoxShape box(detail::ToBullet(size * 0.5f));
-	Mat4 place = glm::translate(Mat4(1), center) * glm::mat4_cast(rotation);
-	return Overlap(Solid(box, center, rotation), Bounds{kZero, size * 0.5f}.Transformed(place), layers);
 }
 
 } // namespace engine

@@ -31,7 +31,4 @@ std::vector<RayHit> RaycastAll(Vec3 origin, Vec3 direction, float length = kFarA
 // The first thing that a moving ball touches; what it overlaps at the start is not reported.
 RayHit SphereCast(Vec3 origin, float radius, Vec3 direction, float length = kFarAway, uint32_t layers = kRayLayers);
 
-std::vector<Handle<Volume>> OverlapSphere(Vec3 center, float radius, uint32_t layers = kRayLayers);
-std::vector<Handle<Volume>> OverlapBox(Vec3 center, Vec3 size, Quat rotation = {1, 0, 0, 0}, uint32_t layers = kRayLayers);
-
 } // namespace engine

@@ -48,13 +48,6 @@ bool Volume::Contains(Vec3 worldPoint) const
 	return shape && shape->Contains(worldPoint);
 }
 
-void BoxVolume::Fit(const Bounds &bounds)
-{
-	center = bounds.center;
-	size = bounds.Size();
-	Changed();
-}
-
 detail::Measure BoxVolume::GetMeasure() const { return {detail::Measure::Box, center, size}; }
 detail::Measure SphereVolume::GetMeasure() const { return {detail::Measure::Sphere, center, Vec3(radius, 0, 0)}; }
 detail::Measure CapsuleVolume::GetMeasure() const

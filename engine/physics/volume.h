@@ -50,7 +50,6 @@ private:
 class BoxVolume : public Volume {
 public:
 	Vec3 size{1};
-	void Fit(const Bounds &bounds); // takes a mesh's box
 
 private:
 	detail::Measure GetMeasure() const override;

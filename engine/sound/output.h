@@ -11,8 +11,7 @@ bool OpenSoundDevice();
 void CloseSoundDevice();
 
 // Writes what a player would hear to a WAV file, frame by frame of the engine's clock, until
-// it is stopped or the world ends. Takes the place of the device.
+// the device is closed or the world ends. Takes the place of the device.
 bool RecordSound(const std::string &path);
-void StopRecording();
 
 } // namespace engine

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/math.h"
 #include "engine/sound/dsp.h"
 #include "engine/sound/recipe.h"
 
@@ -7,7 +8,6 @@ namespace engine {
 namespace {
 
 using dsp::kRate;
-constexpr float kTurn = 2 * dsp::kPi;
 constexpr float kSilence = 0.0005f;
 
 int Samples(float seconds) { return int(seconds * kRate); }
@@ -105,7 +105,7 @@ private:
 				float pitch = layer.pitch.At(seconds) * m_Deep;
 				step = (layer.pitch.Moves() ? pitch : Fit(pitch)) / kRate;
 				if(layer.vibrato > 0)
-					step *= 1 + layer.vibrato * std::sin(kTurn * Fit(layer.vibratoRate) * float(i) / kRate);
+					step *= 1 + layer.vibrato * std::sin(kFullTurn * Fit(layer.vibratoRate) * float(i) / kRate);
 			}
 
 			float sample = 0;
@@ -140,7 +140,7 @@ private:
 
 			if(float(i) > hold)
 				envelope *= fading;
-			float swell = 1 - layer.wobble * (0.5f - 0.5f * std::cos(kTurn * wobbleStep * float(i)));
+			float swell = 1 - layer.wobble * (0.5f - 0.5f * std::cos(kFullTurn * wobbleStep * float(i)));
 			m_Out[size_t(from + i)] += sample * gain * envelope * swell * std::min(1.f, float(i) / attack);
 			if(envelope < kSilence && (repeats || layer.decay > 0))
 				break;
@@ -157,7 +157,7 @@ private:
 			return (phase < 0.5f ? 1.f : -1.f) + Smooth(phase, step) - Smooth(half, step);
 		}
 		default:
-			return std::sin(kTurn * phase);
+			return std::sin(kFullTurn * phase);
 		}
 	}
 	// Rounds the jump of a wave, which would ring with tones of its own.
@@ -191,7 +191,7 @@ private:
 		for(float frequency : m_Layer.partials) {
 			float relative = frequency / m_Layer.partials[0];
 			float fading = dsp::Fading(m_Layer.decay * m_Slow / std::pow(relative, 0.7f));
-			float turn = kTurn * frequency * m_Deep / kRate;
+			float turn = kFullTurn * frequency * m_Deep / kRate;
 			partials.push_back({0, amplitude, std::sin(turn) * fading, std::cos(turn) * fading});
 			amplitude *= m_Random.Around(0.75f, 0.15f);
 		}

@@ -53,18 +53,18 @@ void SoundSource::SetClip(Ref<SoundClip> next)
 	if(next == m_Main.clip)
 		return;
 	SoundStage::Get().Silence(m_Main.voice);
-	m_State = State::Stopped;
+	m_Playing = false;
 	m_Main = {std::move(next)};
 }
 
 void SoundSource::PlayDelayed(float seconds)
 {
 	SoundStage::Get().Silence(m_Main.voice);
-	m_State = State::Stopped;
+	m_Playing = false;
 	m_Main.position = -std::max(seconds, 0.f);
 	if(!m_Main.clip || !IsActive())
 		return;
-	m_State = State::Playing;
+	m_Playing = true;
 	SoundStage::Get().Enter(*this);
 }
 
@@ -83,27 +83,7 @@ void SoundSource::Stop()
 		SoundStage::Get().Silence(shot.voice);
 	m_OneShots.clear();
 	m_Main.position = 0;
-	m_State = State::Stopped;
-}
-
-void SoundSource::Pause()
-{
-	if(m_State != State::Playing)
-		return;
-	SoundStage::Get().Silence(m_Main.voice);
-	m_State = State::Paused;
-}
-
-void SoundSource::Resume()
-{
-	if(m_State == State::Paused)
-		m_State = State::Playing;
-}
-
-void SoundSource::SetTime(float seconds)
-{
-	SoundStage::Get().Silence(m_Main.voice);
-	m_Main.position = seconds;
+	m_Playing = false;
 }
 
 // --- The ears.

@@ -41,12 +41,8 @@ public:
 	// Beside whatever else plays here.
 	void PlayOneShot(const Ref<SoundClip> &clip, float volume = 1);
 	void Stop(); // one-shots too
-	void Pause();
-	void Resume();
-	// Also while a delay runs or a one-shot sounds; not while paused.
-	bool IsPlaying() const { return m_State == State::Playing || !m_OneShots.empty(); }
-	float GetTime() const { return m_Main.position > 0 ? float(m_Main.position) : 0; } // seconds into the clip
-	void SetTime(float seconds);
+	// Also while a delay runs or a one-shot sounds.
+	bool IsPlaying() const { return m_Playing || !m_OneShots.empty(); }
 
 	// All but the place and the play itself: a pooled source becomes like one of the library.
 	void TakeSettings(const SoundSource &other);
@@ -61,7 +57,6 @@ public:
 private:
 	RECORD_ACCESS;
 	friend class SoundStage;
-	enum class State { Stopped, Playing, Paused };
 	struct Sounding {
 		Ref<SoundClip> clip;
 		double position = 0; // seconds; below 0 while a delay runs
@@ -72,7 +67,7 @@ private:
 	std::string clip; // its path, from a layout
 	Sounding m_Main;
 	std::vector<Sounding> m_OneShots;
-	State m_State = State::Stopped;
+	bool m_Playing = false; // its own clip
 	bool m_OnStage = false;
 	bool m_Heard = false; // since it was last silent, so that its speed is known
 	Vec3 m_LastPlace{0};

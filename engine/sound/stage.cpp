@@ -109,10 +109,10 @@ void SoundStage::Advance()
 				m_Device->LetRing(sounding.voice);
 			sounding.voice = -1;
 		};
-		if(source.m_State == SoundSource::State::Playing && !Move(source, source.m_Main, seconds, source.loop)) {
+		if(source.m_Playing && !Move(source, source.m_Main, seconds, source.loop)) {
 			end(source.m_Main);
 			source.m_Main.position = 0;
-			source.m_State = SoundSource::State::Stopped;
+			source.m_Playing = false;
 		}
 		std::erase_if(source.m_OneShots, [&](SoundSource::Sounding &sounding) {
 			bool goesOn = Move(source, sounding, seconds, false);
@@ -120,7 +120,7 @@ void SoundStage::Advance()
 				end(sounding);
 			return !goesOn;
 		});
-		if(source.IsPlaying() || source.m_State == SoundSource::State::Paused)
+		if(source.IsPlaying())
 			i++;
 		else
 			Leave(source);
@@ -168,7 +168,7 @@ void SoundStage::Collect(std::vector<Candidate> &candidates)
 			continue;
 		VoiceSettings settings = Hear(*source, ears, seconds);
 		source->m_Heard = true;
-		if(source->m_State == SoundSource::State::Playing)
+		if(source->m_Playing)
 			candidates.push_back({source, &source->m_Main, settings, source->loop});
 		for(SoundSource::Sounding &sounding : source->m_OneShots) {
 			candidates.push_back({source, &sounding, settings, false});
@@ -249,7 +249,5 @@ bool RecordSound(const std::string &path)
 	SoundStage::Get().SetDevice(SoundDevice::Record(path));
 	return SoundStage::Get().HasDevice();
 }
-
-void StopRecording() { CloseSoundDevice(); }
 
 } // namespace engine

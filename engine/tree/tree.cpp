@@ -82,9 +82,6 @@ public:
 	}
 
 private:
-	struct Hash : std::hash<std::string_view> {
-		using is_transparent = void;
-	};
 	void Fill(const RecordType &record)
 	{
 		for(const Field &field : record.fields) {
@@ -97,7 +94,7 @@ private:
 				m_Fields.emplace(spelling, &field);
 		}
 	}
-	std::unordered_map<std::string, const Field *, Hash, std::equal_to<>> m_Fields;
+	TextMap<const Field *> m_Fields;
 };
 
 // What is written on an object about its making.
@@ -494,8 +491,6 @@ private:
 		for(pugi::xml_attribute attribute = node.first_attribute(); attribute; attribute = attribute.next_attribute()) {
 			std::string_view name = attribute.name(), value = Value(attribute);
 			const Field *field = names ? names->Find(name) : nullptr;
-			if(component.OnAttribute(name, value))
-				continue;
 			if(field)
 				SetField(node, component, field->type(), field->In(&component), value);
 			else if(name != "enabled")

@@ -212,13 +212,6 @@ void Dropdown::SetValue(int index)
 		Run(change, value);
 }
 
-void Dropdown::SetOptions(std::vector<std::string> texts)
-{
-	options = std::move(texts);
-	value = std::clamp(value, 0, std::max(0, int(options.size()) - 1));
-	ShowChoice();
-}
-
 namespace {
 constexpr int kListOrder = 30000; // above everything
 constexpr int kListRows = 6;      // more are scrolled

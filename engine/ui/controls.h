@@ -63,7 +63,6 @@ private:
 
 class Toggle : public Control {
 public:
-	bool IsOn() const { return on; }
 	void SetOn(bool value); // a real change calls the listeners
 	void OnCreated() override;
 	void OnPointerClick(PointerEvent &event) override;
@@ -108,7 +107,6 @@ class Dropdown : public Control {
 public:
 	int GetValue() const { return value; }
 	void SetValue(int index);
-	void SetOptions(std::vector<std::string> texts);
 	bool IsOpen() const { return bool(m_List); }
 	void Open();
 	void Close();

@@ -171,8 +171,6 @@ void MeshGraphic::SetMesh(std::vector<Vec2> points, std::vector<int> triangles, 
 	Repaint();
 }
 
-void MeshGraphic::Clear() { SetMesh({}, {}); }
-
 namespace {
 
 struct Edge {

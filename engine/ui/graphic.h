@@ -103,7 +103,6 @@ class MeshGraphic : public Graphic {
 public:
 	// Colours, if any, are one a point and are multiplied by the graphic's own.
 	void SetMesh(std::vector<Vec2> points, std::vector<int> triangles, std::vector<Color> colors = {});
-	void Clear();
 	bool IsEmpty() const { return m_Triangles.empty(); }
 	void Paint(Painter &painter) override;
 	bool IsHit(Vec2) const override { return false; }

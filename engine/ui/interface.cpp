@@ -401,16 +401,6 @@ Vec2 Floor(Vec2 point)
 	return {float(whole.x - (point.x < float(whole.x))), float(whole.y - (point.y < float(whole.y)))};
 }
 
-uint32_t Multiply(uint32_t a, uint32_t b)
-{
-	if(a == 0xffffffff)
-		return b;
-	uint32_t result = 0;
-	for(int shift = 0; shift < 32; shift += 8)
-		result |= ((a >> shift & 255) * (b >> shift & 255) + 127) / 255 << shift;
-	return result;
-}
-
 // Cuts a convex shape at one side of the box.
 void Cut(std::vector<UiVertex> &shape, int axis, float limit, bool keepAbove)
 {
@@ -504,10 +494,9 @@ void Interface::Assemble(const Element &element)
 {
 	const Graphic &graphic = *element.graphic;
 	const Painted &painted = *graphic.m_Painted;
-	Color color = painted.colored ? Color() : graphic.color;
-	Color tint = graphic.m_Tint;
-	const float alpha = color.a * tint.a * element.alpha;
-	const uint32_t packed = PackPremultiplied({color.r * tint.r, color.g * tint.g, color.b * tint.b, alpha});
+	const Color color = (painted.colored ? Color() : graphic.color) * graphic.m_Tint;
+	const float alpha = color.a * element.alpha;
+	const uint32_t packed = PackPremultiplied(color.WithAlpha(alpha));
 	if(painted.vertices.empty() || packed >> 24 == 0)
 		return;
 	Assemble(element, packed);
@@ -531,7 +520,7 @@ void Interface::Assemble(const Element &element, uint32_t packed)
 	auto put = [&](UiVertex &target, const UiVertex &source) {
 		Vec2 place = origin + x * source.position.x + y * source.position.y;
 		// A little off the half, where the smallest error would tear the corners of one line apart.
-		target = {snap ? Floor(place + 0.51f) : place, source.uv, Multiply(source.color, packed)};
+		target = {snap ? Floor(place + 0.51f) : place, source.uv, MultiplyPacked(source.color, packed)};
 	};
 	const std::vector<UiVertex> &own = painted.vertices;
 	const size_t first = m_Vertices.size();

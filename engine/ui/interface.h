@@ -100,7 +100,7 @@ private:
 	void DrawRenderers(const Batch &batch);
 	void FindRenderers();
 
-	std::vector<Canvas *> m_Canvases; // active roots
+	std::vector<Canvas *> m_Canvases; // the active ones, nested or not
 	std::vector<Layer> m_Layers;
 	std::vector<MaskArea> m_Masks;
 	std::vector<Element> m_Elements;

@@ -24,7 +24,6 @@ public:
 
 	void Add(Listener listener) { m_Bound.push_back(std::move(listener)); }
 	void Clear() { m_Bound.clear(); }
-	int Count() const { return int(m_Bound.size()); }
 	// Calls a snapshot, in order: the handlers of the layout, then the listeners. What they change takes effect next time.
 	void Run(const std::string &handlers, Component &control, const Argument &value) const;
 

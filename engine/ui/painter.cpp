@@ -175,7 +175,7 @@ void Painter::Text(const PlacedText &text, float size, Vec2 offset, Color color)
 		const Atlas::Place &place = atlas.Glyph(glyph.face, glyph.code, pixelSize, isFine ? int((x - whole) * 3) : 0);
 		if(!place.width)
 			continue;
-		Color own{glyph.color.r * color.r, glyph.color.g * color.g, glyph.color.b * color.b, glyph.color.a * color.a};
+		const Color own = glyph.color * color;
 		Vec2 at = Vec2(0, origin.y) + Vec2(whole + float(place.left), place.top - place.height) * unit;
 		Quad({at.x, at.y, float(place.width) * unit, float(place.height) * unit}, place.from, place.to, PackPremultiplied(own));
 	}

@@ -2,12 +2,12 @@
 
 #include <cstring>
 #include <fstream>
-#include <unordered_map>
 
 #include <cairo.h>
 #include <librsvg/rsvg.h>
 
 #include "engine/core/log.h"
+#include "engine/data/ordered_map.h"
 #include "engine/data/parse.h"
 #include "engine/data/resources.h"
 #include "engine/draw/device.h"
@@ -64,10 +64,6 @@ bool ReadHead(Picture &picture)
 	return picture.size.x > 0 && picture.size.y > 0;
 }
 
-struct TextHash : std::hash<std::string_view> {
-	using is_transparent = void;
-};
-
 std::shared_ptr<Texture> FindPictureTexture(std::string_view name)
 {
 	constexpr int kLeastHeight = 128; // in the world they are seen larger than on a button
@@ -98,7 +94,7 @@ bool HasPictures(const std::string &bundle) { return Makers().contains(bundle) |
 
 Sprite FindSprite(std::string_view path)
 {
-	static std::unordered_map<std::string, std::unique_ptr<Picture>, TextHash, std::equal_to<>> pictures;
+	static TextMap<std::unique_ptr<Picture>> pictures;
 	if(path.empty())
 		return DefaultSprite();
 	if(auto known = pictures.find(path); known != pictures.end())

@@ -327,7 +327,7 @@ bool Manager_TrainStation::isAds() { return Preferences::Has(WatchedAdKey()); }
 
 void Manager_TrainStation::TrainStation_AdsConfirm()
 {
-	Preferences::Set(WatchedAdKey(), 1);
+	Preferences::Set(WatchedAdKey(), "1");
 	CountAd(-1); // counted as it ended; but the unloading may be days away, and the two sides must agree meanwhile
 }
 

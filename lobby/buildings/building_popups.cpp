@@ -109,7 +109,7 @@ void ShowStartCosts(const Obj &panel, int level)
 {
 	bool canStart =
 	        ShowRequirement(Requirement(panel, 0), Player().BuildingData.NavalCommandData.BattleStar, level * kStarsPerLevel);
-	std::vector<ResourcePrice> price = BuildingLevelUpPrice(level);
+	Price price = BuildingLevelUpPrice(level);
 	std::rotate(price.begin(), price.end() - 1, price.end()); // gold is paid last and shown first
 	int place = 0;
 	for(const ResourcePrice &part : price) {

@@ -141,6 +141,16 @@ TEST_F(Drawing, AMaterialIsSharedUntilARendererAsksForItsOwn)
 	EXPECT_EQ(second->GetSharedMaterial()->GetColor(), kBlue);
 }
 
+TEST_F(Drawing, ACloneBendsAMeshOfItsOwn)
+{
+	auto first = AddBox({0, 0, 0}, kRed);
+	const Ref<Mesh> own = first->GetOwnMesh();
+	auto second = Clone(&first->GetObject())->Get<MeshRenderer>();
+	EXPECT_EQ(second->GetMesh(), own);
+	EXPECT_NE(second->GetOwnMesh(), own);
+	EXPECT_EQ(first->GetOwnMesh(), own);
+}
+
 TEST(Meshes, SmallOnesOnScreenAreSimplerButKeepTheirShape)
 {
 	auto mesh = std::make_shared<Mesh>();

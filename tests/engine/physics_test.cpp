@@ -151,10 +151,6 @@ TEST_F(PhysicsTest, ABallMeetsWhatARayMisses)
 	EXPECT_EQ(Hit(hit), "box");
 	EXPECT_NEAR(hit.distance, 19.5f - std::sqrt(9 - 2.5f * 2.5f), 0.05f);
 	EXPECT_EQ(Hit(SphereCast(kZero, 2, kForward)), "none");
-	EXPECT_EQ(OverlapSphere({3, 0, 18}, 2).size(), 1u);
-	EXPECT_EQ(OverlapSphere({3, 0, 17}, 2).size(), 0u);
-	EXPECT_EQ(OverlapBox({1.6f, 0, 20}, {2, 1, 1}, Euler(0, 0, 0)).size(), 1u);
-	EXPECT_EQ(OverlapBox({1.4f, 0, 20}, {2, 1, 1}, Euler(0, 0, 0)).size(), 0u);
 }
 
 namespace {
@@ -225,8 +221,6 @@ TEST_F(NavigationTest, AgentsPlanAroundIslandsAndNeverMove)
 	float shortest = 2 * std::hypot(76.f, 54.f) + 48;
 	EXPECT_NEAR(LengthOf(corners), shortest, shortest * 0.03f);
 	EXPECT_EQ(agent->GetObject().GetPosition(), Vec3(-100, 3, 0));
-	agent->ResetPath();
-	EXPECT_FALSE(agent->HasPath());
 }
 
 TEST_F(NavigationTest, APathEndsAsNearAsWaterGoes)

@@ -53,11 +53,6 @@ TEST_F(SoundTest, PlayingFollowsTheClockWithoutADevice)
 	source->Play();
 	run(length / 2 - 0.1f);
 	EXPECT_TRUE(source->IsPlaying());
-	source->Pause();
-	run(1);
-	EXPECT_FALSE(source->IsPlaying());
-	source->Resume();
-	EXPECT_TRUE(source->IsPlaying());
 	run(0.2f);
 	EXPECT_FALSE(source->IsPlaying());
 
@@ -187,7 +182,7 @@ protected:
 		Obj stage = NewObject("stage");
 		scene(*stage);
 		m_World.Run(seconds);
-		StopRecording();
+		CloseSoundDevice();
 		Destroy(stage);
 		std::string file = ReadFile(path);
 		std::filesystem::remove(path);

@@ -72,7 +72,7 @@ TEST_F(TreeTest, ComponentsHaveTheirValuesAndLinksBeforeTheyAreCreated)
 	EXPECT_EQ(probe->Parts[1], root->Find("Second/Deep"));
 	EXPECT_EQ(probe->SeenWhenCreated, "Inbox+friend");
 	EXPECT_EQ(root->GetPosition(), Vec3(1, 2, 3));
-	EXPECT_EQ(world.FindTag("Panel"), root);
+	EXPECT_EQ(world.FindAllTag("Panel"), std::vector<Obj>{root});
 	EXPECT_FALSE(root->Find("Second")->IsActive());
 }
 

@@ -3,12 +3,12 @@
 // Once a frame she runs her steps in a fixed order: status, path, helm, motion, flight deck, weapons. So the
 // helm follows this frame's path, and the guns aim from this frame's place. Each concern has a .cpp of its own.
 
+#include "battle/control/camera_pose.h"
 #include "battle/units/ship/body_balance.h"
 #include "battle/units/ship/module_status.h"
 #include "battle/units/ship/way_point_data.h"
 #include "battle/units/unit_control.h"
 #include "battle/units/weapons/armament.h"
-#include "core/records/player.h"
 #include "specs/ship_spec.h"
 
 namespace engine {

@@ -108,12 +108,16 @@ TEST_F(Scripts, ASheetOfPicturesRunsFromItsTopRow)
 	const Obj sheet =
 	        BuildTree(R"(<o> <MeshRenderer material="White"/> <TrailUV columns="4" rows="2" framesPerSecond="1"/> </o>)");
 	const Material &material = *sheet->Get<Renderer>()->GetMaterial();
+	auto offset = [&] {
+		const Vec4 placing = material.GetVector("_MainTex_ST");
+		return Vec2(placing.z, placing.w);
+	};
 	world.Run(1.5);
-	EXPECT_EQ(material.GetTextureOffset(), Vec2(0.25f, 0.5f));
+	EXPECT_EQ(offset(), Vec2(0.25f, 0.5f));
 	world.Run(4);
-	EXPECT_EQ(material.GetTextureOffset(), Vec2(0.25f, 0));
+	EXPECT_EQ(offset(), Vec2(0.25f, 0));
 	sheet->SetActive(false);
-	EXPECT_EQ(material.GetTextureOffset(), Vec2(0));
+	EXPECT_EQ(offset(), Vec2(0));
 }
 
 TEST_F(Scripts, AnEntranceCountsItsDelayTwiceAndIsMadeOnce)

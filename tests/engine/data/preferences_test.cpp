@@ -39,17 +39,12 @@ protected:
 TEST_F(PreferencesTest, KeepsValuesForTheNextRun)
 {
 	Preferences::Set("locallog", "Google'; --");
-	Preferences::Set("count", 7);
-	Preferences::Set("volume", 0.1f);
-	Preferences::Set("gone", 1);
+	Preferences::Set("gone", "soon");
 	Preferences::Remove("gone");
 	std::string device = DeviceId();
 	Reopen();
 	EXPECT_EQ(Preferences::GetText("locallog"), "Google'; --");
-	EXPECT_EQ(Preferences::GetInt("count"), 7);
-	EXPECT_EQ(Preferences::GetFloat("volume"), 0.1f);
 	EXPECT_FALSE(Preferences::Has("gone"));
-	EXPECT_EQ(Preferences::GetInt("locallog", 5), 5);
 	EXPECT_EQ(DeviceId(), device);
 }
 
@@ -61,7 +56,7 @@ TEST_F(PreferencesTest, SurvivesAKillWhileWriting)
 	if(child == 0) {
 		SetUserFolder(folder + "/killed");
 		for(int i = 1;; ++i) {
-			Preferences::Set("step", i);
+			Preferences::Set("step", std::to_string(i));
 			Preferences::Set("text", std::string(size_t(i % 5000), 'x'));
 			if(i == 50 && write(ready[1], "!", 1) != 1)
 				_exit(1);
@@ -75,7 +70,7 @@ TEST_F(PreferencesTest, SurvivesAKillWhileWriting)
 	close(ready[1]);
 
 	SetUserFolder(folder + "/killed");
-	int step = Preferences::GetInt("step");
+	int step = std::stoi(Preferences::GetText("step", "0"));
 	EXPECT_GE(step, 50);
 	int length = int(Preferences::GetText("text").size());
 	EXPECT_TRUE(length == step % 5000 || length == (step - 1) % 5000);
@@ -86,8 +81,8 @@ TEST_F(PreferencesTest, ABrokenFileIsPutAside)
 	std::filesystem::create_directories(folder + "/b");
 	std::ofstream(folder + "/b/preferences.db") << "this has never been a database, not even a small one";
 	SetUserFolder(folder + "/b");
-	Preferences::Set("a", 1);
+	Preferences::Set("a", "kept");
 	Reopen();
-	EXPECT_EQ(Preferences::GetInt("a"), 1);
+	EXPECT_EQ(Preferences::GetText("a"), "kept");
 	EXPECT_TRUE(std::filesystem::exists(folder + "/b/preferences.broken"));
 }
