@@ -76,6 +76,8 @@ void ShowEarnings(const Obj &panel, const BattleInfo_Ingame &sortie)
 	star->SetActive(sortie.BattleStarCount > 0);
 	SetPicture(star, "Image_Icon", "ui_general", "UI_Icon_BattleStar");
 	SetText(star, "Text", Format(sortie.BattleStarCount, "n0"));
+	Show(panel, "Text_Nothing",
+	     std::ranges::none_of(star->GetParent()->Children(), [](const Obj &row) { return row->IsActiveSelf(); }));
 }
 
 } // namespace
