@@ -12,12 +12,28 @@ void Yard::BuildCarrier()
 	m_Hull.Build(m_Body, paint);
 	float deck = m_Looks.Number("deckheight", 1.5f + m_Plan.Length * 0.056f);
 
-	// The hangar; its openings show dark.
+	BuildHangar(deck);
+	m_FlightDeck = deck;
+	BuildFlightDeck(deck);
+	BuildIsland(deck);
+	if(m_Looks.Number("sidefunnels", 0) != 0)
+		BuildSideFunnels(deck);
+	BuildMounts(Weapon::Second);
+	BuildExtras();
+	BuildGalleries(deck);
+	BuildDeckPark(deck);
+}
+
+float Yard::HalfDeck() const { return m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2; }
+
+// The hangar; its openings show dark.
+void Yard::BuildHangar(float deck)
+{
 	float front = PlaceOf(m_Looks.Number("hangarfront", 0.09f)), back = PlaceOf(m_Looks.Number("hangarback", 0.93f));
 	float width = m_Plan.Beam * 0.86f, base = LowestDeck(front, back);
 	HousePlan hangar{front - back, width, deck - base - 0.5f, width * 0.3f, width * 0.1f, false, 0, HousePlan::None, false};
 	PlaceAt({0, base, (front + back) / 2});
-	BuildHouse(m_Body, hangar, m_Paint);
+	AddHouse(hangar);
 	m_Body.Place = Mat4(1);
 	m_Body.Colour = {0.06f, 0.07f, 0.08f, 0.35f};
 	float low = base + (deck - base) * 0.25f, high = base + (deck - base) * 0.72f;
@@ -31,17 +47,13 @@ void Yard::BuildCarrier()
 		m_Body.Quad({x, low, to}, {x, high, to}, {x, high, from}, {x, low, from});
 		m_Body.Quad({-x, low, from}, {-x, high, from}, {-x, high, to}, {-x, low, to});
 	}
-	m_FlightDeck = deck;
-	BuildFlightDeck(deck);
-	BuildIsland(deck);
-	if(m_Looks.Number("sidefunnels", 0) != 0)
-		BuildSideFunnels(deck);
-	BuildMounts(Weapon::Second);
-	BuildExtras();
+}
 
-	// Light guns in galleries along the edge of the deck.
+// Light guns in galleries along the edge of the deck.
+void Yard::BuildGalleries(float deck)
+{
 	int pairs = std::clamp(m_Plan.AntiAir / 9, 2, 9);
-	float half = m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2;
+	float half = HalfDeck();
 	for(int i = 0; i < pairs; i++) {
 		float z = PlaceOf(0.13f + 0.76f * (float(i) + 0.5f) / float(pairs));
 		for(float side : {1.f, -1.f}) {
@@ -53,13 +65,12 @@ void Yard::BuildCarrier()
 			AddAntiAir({side * (half + 0.9f), deck - 2, z}, side * 90, 2, 40);
 		}
 	}
-	BuildDeckPark(deck);
 }
 
 void Yard::BuildFlightDeck(float top)
 {
 	constexpr float kThick = 0.9f;
-	float half = m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2;
+	float half = HalfDeck();
 	float front = PlaceOf(m_Looks.Number("deckfront", 0.015f)), back = PlaceOf(m_Looks.Number("deckback", 0.99f));
 	float bow = half * m_Looks.Number("deckbow", 0.78f), shoulder = front - (front - back) * 0.17f;
 	Outline outline{{-bow, front},        {bow, front},          {half, shoulder},   {half, back + 14},
@@ -76,9 +87,25 @@ void Yard::BuildFlightDeck(float top)
 		m_Body.Triangle({outline[0].x, top, outline[0].y}, {outline[i].x, top, outline[i].y},
 		                {outline[i + 1].x, top, outline[i + 1].y});
 
-	// Lines, lifts and wires lie a hand's breadth above the planks.
+	MarkFlightDeck({front, back, half, top}, bow, shoulder);
+	// Pillars carry both ends.
+	m_Body.Colour = m_Paint.side;
+	for(float at : {0.03f, 0.065f, 0.95f, 0.975f})
+		for(float side : {1.f, -1.f}) {
+			float z = PlaceOf(at), deck = m_Hull.DeckHeight(z), x = std::max(m_Hull.HalfBreadth(z, deck) * 0.72f, 0.8f) * side;
+			m_Body.Bar({x, deck, z}, {side * half * 0.6f, top - kThick, z}, 0.35f, 0.35f, 6, false);
+		}
+	m_Roofs.push_back({front, back, half, top});
+	m_Ship.Add("Pos_TakeOff", {0, top + 1.6f, PlaceOf(0.3f)});
+	m_Ship.Add("Pos_Landing", {0, top + 1.6f, PlaceOf(0.84f)});
+}
+
+// Lines, lifts and wires lie a hand's breadth above the planks. From its `shoulder` the deck narrows to `bow`.
+void Yard::MarkFlightDeck(const Roof &deck, float bow, float shoulder)
+{
+	const auto [front, back, half, top] = deck;
 	auto patch = [&](float x, float z, float width, float length, float rise) {
-		m_Body.Box({x, top + rise - 0.05f, z}, {width, 0.05f, length});
+		m_Body.Box({x, deck.top + rise - 0.05f, z}, {width, 0.05f, length});
 	};
 	Color line = m_Looks.Colour("deckline", {0.86f, 0.86f, 0.82f, 0});
 	m_Body.Colour = line;
@@ -106,22 +133,12 @@ void Yard::BuildFlightDeck(float top)
 		for(float z = shoulder; z > back + 16; z -= 12) // seams between the plates
 			patch(0, z, half * 1.94f, 0.35f, 0.02f);
 	}
-	if(m_Looks.Has("deckdisc")) { // the rising sun on the fore end
+	if(m_Looks.Has("deckdisc")) { // on the fore end
 		m_Body.Colour = {0.72f, 0.12f, 0.1f, 0};
 		PlaceAt({0, top + 0.03f, front - half * 1.5f});
 		m_Body.Prism(EllipseOutline(half * 0.9f, half * 0.9f, 20), 0, 0.06f);
 		m_Body.Place = Mat4(1);
 	}
-	// Pillars carry both ends.
-	m_Body.Colour = m_Paint.side;
-	for(float at : {0.03f, 0.065f, 0.95f, 0.975f})
-		for(float side : {1.f, -1.f}) {
-			float z = PlaceOf(at), deck = m_Hull.DeckHeight(z), x = std::max(m_Hull.HalfBreadth(z, deck) * 0.72f, 0.8f) * side;
-			m_Body.Bar({x, deck, z}, {side * half * 0.6f, top - kThick, z}, 0.35f, 0.35f, 6, false);
-		}
-	m_Roofs.push_back({front, back, half, top});
-	m_Ship.Add("Pos_TakeOff", {0, top + 1.6f, PlaceOf(0.3f)});
-	m_Ship.Add("Pos_Landing", {0, top + 1.6f, PlaceOf(0.84f)});
 }
 
 void Yard::BuildIsland(float deck)
@@ -130,23 +147,14 @@ void Yard::BuildIsland(float deck)
 	if(side == 0)
 		return;
 	float length = m_Looks.Number("islandlong", m_Plan.Length * 0.1f), width = m_Looks.Number("islandwide", m_Plan.Beam * 0.2f);
-	float x = side * (m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2 - width * 0.42f), z = PlaceOf(m_Plan.Bridge);
+	float x = side * (HalfDeck() - width * 0.42f), z = PlaceOf(m_Plan.Bridge);
 	float high = m_Looks.Number("islandhigh", 13);
 	PlaceAt({x, deck, z});
-	HousePlan house{length, width, high * 0.42f, width * 0.4f, width * 0.3f, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None,
-	                true};
-	BuildHouse(m_Body, house, m_Paint);
+	HousePlan house{length, width, high * 0.42f, width * 0.4f, width * 0.3f, true, 0, HousePlan::Rows, true};
+	AddHouse(house);
 	PlaceAt({x, deck + high * 0.42f, z + length * 0.16f});
-	house = {length * 0.55f,
-	         width * 0.92f,
-	         high * 0.25f,
-	         width * 0.4f,
-	         width * 0.3f,
-	         true,
-	         0,
-	         m_Fine ? HousePlan::Bridge : HousePlan::None,
-	         true};
-	BuildHouse(m_Body, house, m_Paint);
+	house = {length * 0.55f, width * 0.92f, high * 0.25f, width * 0.4f, width * 0.3f, true, 0, HousePlan::Bridge, true};
+	AddHouse(house);
 	PlaceAt({x, deck + high * 0.67f, z + length * 0.24f});
 	BuildDirector(m_Body, width * 0.9f, m_Paint);
 	PlaceAt({x, deck + high * 0.4f, z + length * 0.06f});
@@ -175,7 +183,7 @@ void Yard::BuildIsland(float deck)
 // In line with the island on the flight deck, or on platforms below its edge.
 void Yard::BuildCarrierGun(size_t kind, const GunPlan &gun, float at, float side)
 {
-	float half = m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2, z = PlaceOf(at), width = TurretWidth(gun);
+	float half = HalfDeck(), z = PlaceOf(at), width = TurretWidth(gun);
 	bool aft = at > 0.5f;
 	std::string place = side > 0 ? "SubR" : side < 0 ? "SubL" : aft ? "SubB" : "SubF";
 	if(side == 0) {
@@ -199,7 +207,7 @@ void Yard::BuildCarrierGun(size_t kind, const GunPlan &gun, float at, float side
 void Yard::BuildSideFunnels(float deck)
 {
 	float side = m_Looks.Number("sidefunnels", 1);
-	float half = m_Plan.Beam * m_Looks.Number("deckwide", 1.08f) / 2, radius = m_Looks.Number("funnelwide", m_Plan.Beam * 0.075f);
+	float half = HalfDeck(), radius = m_Looks.Number("funnelwide", m_Plan.Beam * 0.075f);
 	for(float at : m_Plan.Funnels) {
 		float z = PlaceOf(at);
 		Vec3 root{side * m_Plan.Beam * 0.38f, deck - radius * 2.2f, z},
@@ -217,7 +225,6 @@ void Yard::BuildSideFunnels(float deck)
 	}
 }
 
-// Aircraft on deck: one of each kind that the battle may show or hide, and a few that stay.
 Ref<const Shape> Yard::Parked(float length, float span, bool floats) const
 {
 	AircraftPlan plan;
@@ -232,6 +239,7 @@ Ref<const Shape> Yard::Parked(float length, float span, bool floats) const
 	return std::make_shared<Shape>(std::move(whole));
 }
 
+// Aircraft on deck: one of each kind that the battle may show or hide, and a few that stay.
 void Yard::BuildDeckPark(float deck)
 {
 	Ref<const Shape> fighter = Parked(8.8f, 11, false), bomber = Parked(10.2f, 13.5f, false);

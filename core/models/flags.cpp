@@ -145,41 +145,30 @@ ModelNode Cloth(Ref<const Shape> shape)
 	return cloth;
 }
 
-} // namespace
-
-ModelNode BuildFlag(std::string_view name)
+void AddEnsign(ModelNode &flag, const Design &design)
 {
-	ModelNode flag;
-	flag.name = name;
-	if(name.starts_with("Flag_")) {
-		Design design = EnsignOf(name.substr(5));
-		if(!design)
-			return flag;
-		constexpr float kLength = 9, kHeight = 6;
-		Ref<const Shape> cloth = Paint(design, kLength, kHeight, 36, 24);
-		// What the flag's controller looks for: the size to take, a plain cloth and a fine one that follows three points.
-		ModelNode &piece = flag.Add("Ensign");
-		piece.card = "models/cards/ensign";
-		piece.Add("Ref");
-		ModelNode &high = piece.Add("High");
-		high.active = false;
-		high.children.push_back(Cloth(cloth));
-		ModelNode &bones = high.Add("Bone");
-		for(int i = 1; i <= 3; i++) {
-			std::string bone = "Flag0" + std::to_string(i);
-			float along = kLength / 2 * float(i) / 3;
-			bones.Add(bone + "_Constraint", {0, along, 0});
-			bones.Add(bone + "_Fold", {0, along * 0.25f, kHeight * 0.14f * float(i)});
-			bones.Add(bone + "_Extend", {0, along, 0});
-		}
-		piece.Add("Low").children.push_back(Cloth(cloth));
-		return flag;
+	constexpr float kLength = 9, kHeight = 6;
+	Ref<const Shape> cloth = Paint(design, kLength, kHeight, 36, 24);
+	// What the flag's controller looks for: the size to take, a plain cloth and a fine one that follows three points.
+	ModelNode &piece = flag.Add("Ensign");
+	piece.card = "models/cards/ensign";
+	piece.Add("Ref");
+	ModelNode &high = piece.Add("High");
+	high.active = false;
+	high.children.push_back(Cloth(cloth));
+	ModelNode &bones = high.Add("Bone");
+	for(int i = 1; i <= 3; i++) {
+		std::string bone = "Flag0" + std::to_string(i);
+		float along = kLength / 2 * float(i) / 3;
+		bones.Add(bone + "_Constraint", {0, along, 0});
+		bones.Add(bone + "_Fold", {0, along * 0.25f, kHeight * 0.14f * float(i)});
+		bones.Add(bone + "_Extend", {0, along, 0});
 	}
-	if(!name.starts_with("Signal_") || name.size() < 9)
-		return flag;
-	int set = std::atoi(std::string(name.substr(7)).c_str());
-	if(set < 1 || set > 8)
-		return flag;
+	piece.Add("Low").children.push_back(Cloth(cloth));
+}
+
+void AddSignals(ModelNode &flag, int set)
+{
 	flag.card = "models/cards/signal_flags";
 	constexpr float kSize = 2.4f;
 	for(int hoist = 0; hoist < 1 + set % 4; hoist++) {
@@ -191,6 +180,22 @@ ModelNode BuildFlag(std::string_view name)
 			halyard.children.push_back(Cloth(cloth));
 			halyard.children.back().position = {0, 0, kSize * 1.12f * float(i)};
 		}
+	}
+}
+
+} // namespace
+
+ModelNode BuildFlag(std::string_view name)
+{
+	constexpr int kSignalSets = 8;
+	ModelNode flag;
+	flag.name = name;
+	if(name.starts_with("Flag_")) {
+		if(const Design design = EnsignOf(name.substr(5)))
+			AddEnsign(flag, design);
+	} else if(name.starts_with("Signal_") && name.size() >= 9) {
+		if(const int set = std::atoi(std::string(name.substr(7)).c_str()); set >= 1 && set <= kSignalSets)
+			AddSignals(flag, set);
 	}
 	return flag;
 }

@@ -131,8 +131,7 @@ void Yard::Finish()
 	BakeShade(body, withGuns);
 	m_Ship.shape = std::make_shared<Shape>(std::move(body));
 	m_Ship.components.push_back("Waterline");
-	ModelNode &bow = m_Ship.Add("Pos_WakeF", {0, 0, m_Hull.PlaceOf(0.03f)});
-	bow.position.y = 0;
+	m_Ship.Add("Pos_WakeF", {0, 0, m_Hull.PlaceOf(0.03f)});
 	m_Ship.Add("Pos_WakeB", {0, 0, m_Hull.PlaceOf(0.97f)});
 	AddHalyards();
 	AddScrews();
@@ -167,6 +166,13 @@ bool Yard::IsFree(float x, float z, float radius) const
 
 void Yard::PlaceAt(Vec3 place, float yaw) { m_Body.Place = glm::rotate(glm::translate(Mat4(1), place), yaw * kDegToRad, kUp); }
 
+void Yard::AddHouse(HousePlan house)
+{
+	if(!m_Fine)
+		house.windows = HousePlan::None;
+	BuildHouse(m_Body, house, m_Paint);
+}
+
 // Guns and torpedoes were there first: the houses fill the room that they leave.
 void Yard::ReserveGuns()
 {
@@ -187,10 +193,8 @@ Yard::Roof Yard::BuildDeckhouse(float front, float back, float width, float top,
 	house.length = front - back;
 	house.width = width;
 	house.height = top - base;
-	if(!m_Fine)
-		house.windows = HousePlan::None;
 	PlaceAt({0, base, (front + back) / 2});
-	BuildHouse(m_Body, house, m_Paint);
+	AddHouse(house);
 	Roof roof{front, back, width / 2, top};
 	m_Roofs.push_back(roof);
 	return roof;
@@ -315,14 +319,13 @@ void Yard::BuildAftControl()
 	if(!IsFree(0, z, size * 0.5f))
 		return;
 	float ground = Ground(0, z);
-	HousePlan house{size * 1.15f, size, m_Storey, size * 0.4f, size * 0.3f, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None,
-	                true};
+	HousePlan house{size * 1.15f, size, m_Storey, size * 0.4f, size * 0.3f, true, 0, HousePlan::Rows, true};
 	PlaceAt({0, ground, z});
-	BuildHouse(m_Body, house, m_Paint);
+	AddHouse(house);
 	PlaceAt({0, ground + m_Storey, z});
 	house.length *= 0.7f;
 	house.width *= 0.7f;
-	BuildHouse(m_Body, house, m_Paint);
+	AddHouse(house);
 	PlaceAt({0, ground + m_Storey * 2, z}, 180);
 	BuildDirector(m_Body, size * 0.85f, m_Paint);
 	Take(0, z, size * 0.6f);
@@ -356,44 +359,45 @@ void Yard::BuildMasts()
 
 void Yard::BuildMounts(Weapon weapon)
 {
-	const std::vector<MountPlan> &kinds = weapon == Weapon::Main     ? m_Plan.Main
-	                                      : weapon == Weapon::Second ? m_Plan.Second
-	                                                                 : m_Plan.Torpedo;
+	const std::vector<MountPlan> &kinds = MountsOf(weapon);
 	for(size_t kind = 0; kind < kinds.size(); kind++) {
 		const MountPlan &mount = kinds[kind];
+		auto build = [&](float at, int up, float side) {
+			weapon == Weapon::Torpedo ? BuildTubes(mount, at, side) : BuildGunMount(weapon, kind, at, up, side);
+		};
 		for(size_t i = 0; i < mount.At.size(); i++)
-			BuildMount(weapon, kind, mount.At[i], mount.UpOf(i), 0);
+			build(mount.At[i], mount.UpOf(i), 0);
 		for(size_t i = 0; i < mount.Sides.size(); i++)
 			for(float side : {1.f, -1.f})
-				BuildMount(weapon, kind, mount.Sides[i], mount.SidesUpOf(i), side);
+				build(mount.Sides[i], mount.SidesUpOf(i), side);
 	}
 }
 
-void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
+const std::vector<MountPlan> &Yard::MountsOf(Weapon weapon) const
 {
-	const MountPlan &mount = (weapon == Weapon::Main     ? m_Plan.Main
-	                          : weapon == Weapon::Second ? m_Plan.Second
-	                                                     : m_Plan.Torpedo)[kind];
-	float z = PlaceOf(at);
-	bool aft = at > (weapon == Weapon::Main && m_Plan.Bridge > 0 ? std::max(m_Plan.Bridge, kMiddle) : kMiddle);
-	float yaw = aft ? 180 : 0;
+	return weapon == Weapon::Main ? m_Plan.Main : weapon == Weapon::Second ? m_Plan.Second : m_Plan.Torpedo;
+}
 
-	if(weapon == Weapon::Torpedo) {
-		bool fixedTubes = Is("SS");
-		std::string name = fixedTubes ? (aft ? "TorHB" : "TorHF") : side > 0 ? "TorR" : side < 0 ? "TorL" : "TorM";
-		float x = side * (m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z)) - 2.2f);
-		Vec3 place{x, fixedTubes ? -1.2f : side == 0 ? Ground(0, z) : m_Hull.DeckHeight(z), z};
-		if(!fixedTubes && side == 0)
-			place.y = m_Hull.DeckHeight(z) + 0.4f;
-		ModelNode &tubes = Group(name).Add(TorpedoMountName(mount), place, fixedTubes ? yaw : aft ? 180 : 0);
-		ShapeBuilder builder;
-		Vec3 muzzle = BuildTorpedoTubes(builder, mount.Barrels, m_Paint);
-		if(!fixedTubes)
-			tubes.shape = std::make_shared<Shape>(builder.Take());
-		tubes.Add("Pos_Gunfire", muzzle);
-		Take(x, z, 4);
-		return;
-	}
+// A submarine's are fixed in the hull, and not seen.
+void Yard::BuildTubes(const MountPlan &mount, float at, float side)
+{
+	const bool aft = at > kMiddle, fixed = Is("SS");
+	const float z = PlaceOf(at), deck = m_Hull.DeckHeight(z);
+	const Vec3 place{side * (m_Hull.HalfBreadth(z, deck) - 2.2f), fixed ? -1.2f : side == 0 ? deck + 0.4f : deck, z};
+	const char *group = fixed ? (aft ? "TorHB" : "TorHF") : side > 0 ? "TorR" : side < 0 ? "TorL" : "TorM";
+	ModelNode &tubes = Group(group).Add(TorpedoMountName(mount), place, aft ? 180 : 0);
+	ShapeBuilder builder;
+	tubes.Add("Pos_Gunfire", BuildTorpedoTubes(builder, mount.Barrels, m_Paint));
+	if(!fixed)
+		tubes.shape = std::make_shared<Shape>(builder.Take());
+	Take(place.x, z, 4);
+}
+
+void Yard::BuildGunMount(Weapon weapon, size_t kind, float at, int up, float side)
+{
+	const MountPlan &mount = MountsOf(weapon)[kind];
+	float z = PlaceOf(at);
+	bool aft = at > (weapon == Weapon::Main ? std::max(m_Plan.Bridge, kMiddle) : kMiddle);
 
 	GunPlan gun{float(mount.Calibre), mount.Barrels};
 	bool small = mount.Calibre <= 152 && mount.Barrels == 1;
@@ -434,7 +438,7 @@ void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 			HousePlan house{width * 1.7f,    width * 1.15f, place.y - deck, width * 0.4f, width * 0.3f, true, 0,
 			                HousePlan::None, true};
 			PlaceAt({0, deck, z - (aft ? -width : width) * 0.12f});
-			BuildHouse(m_Body, house, m_Paint);
+			AddHouse(house);
 		} else {
 			PlaceAt({place.x, deck, z});
 			m_Body.Cylinder({0, 0, 0}, width * 0.5f, lift, 12);
@@ -448,8 +452,7 @@ void Yard::BuildMount(Weapon weapon, size_t kind, float at, int up, float side)
 		group += "B";
 	else
 		group += at < m_Plan.Bridge || m_Plan.Bridge <= 0 ? "F" : "M";
-	if(casemate)
-		yaw = side * (aft ? 115.f : 65.f);
+	float yaw = casemate ? side * (aft ? 115.f : 65.f) : aft ? 180 : 0;
 	AddGun(group, weapon == Weapon::Main ? MainMountName(mount) : SecondMountName(kind), gun, place, yaw);
 }
 
@@ -592,10 +595,8 @@ void Yard::BuildExtra(const Part &part, float side)
 		house.round = part.Has("round");
 		house.slope = part.Number("slope");
 		std::string windows = part.Text("windows", "rows");
-		house.windows = !m_Fine || windows == "none" ? HousePlan::None
-		                : windows == "bridge"        ? HousePlan::Bridge
-		                                             : HousePlan::Rows;
-		BuildHouse(m_Body, house, m_Paint);
+		house.windows = windows == "none" ? HousePlan::None : windows == "bridge" ? HousePlan::Bridge : HousePlan::Rows;
+		AddHouse(house);
 		if(x == 0)
 			m_Roofs.push_back({z + house.length / 2, z - house.length / 2, house.width / 2, ground + house.height});
 	} else if(part.kind == "tower") {
@@ -627,7 +628,7 @@ void Yard::BuildExtra(const Part &part, float side)
 	} else if(part.kind == "hangar") {
 		HousePlan house{
 		        part.Number("long", 18), part.Number("wide", 14), part.Number("high", 6), 0, 0, false, 0, HousePlan::None, true};
-		BuildHouse(m_Body, house, m_Paint);
+		AddHouse(house);
 		m_Roofs.push_back({z + house.length / 2, z - house.length / 2, house.width / 2, ground + house.height});
 	} else if(part.kind == "searchlight")
 		BuildSearchlight(m_Body, m_Paint);
@@ -641,144 +642,4 @@ void Yard::BuildExtra(const Part &part, float side)
 		AddAntiAir({x, ground, z}, yaw, part.Whole("barrels", 2), part.Number("calibre", 40));
 	else
 		LogOnce("looks of " + m_Plan.Name + ": no fitting is called " + part.kind);
-}
-
-// --- Nodes.
-
-ModelNode &Yard::Group(const std::string &name)
-{
-	for(ModelNode &child : m_Ship.children)
-		if(child.name == name)
-			return child;
-	return m_Ship.Add(name);
-}
-
-void Yard::AddGun(const std::string &group, const std::string &name, const GunPlan &gun, Vec3 place, float yaw)
-{
-	ModelNode &turret = Group(group).Add(name, place, yaw);
-	Fitting fitting = GunOf(gun, m_Plan.Nation);
-	turret.shape = fitting.shape;
-	turret.Add("Pos_Gunfire", fitting.muzzle);
-	Take(place.x, place.z, TurretWidth(gun) * 0.62f);
-}
-
-// Ships of one navy share the drawings of their guns, and so their meshes.
-Yard::Fitting Yard::GunOf(const GunPlan &plan, const std::string &key) const
-{
-	static std::map<std::string, Fitting> guns;
-	Fitting &gun = guns[key + std::to_string(plan.calibre) + "x" + std::to_string(plan.barrels) + char('a' + plan.form) +
-	                    (plan.finder ? "f" : "") + std::to_string(int(m_Paint.side.r * 255)) +
-	                    std::to_string(int(m_Paint.side.b * 255))];
-	if(!gun.shape) {
-		ShapeBuilder builder;
-		gun.muzzle = BuildGun(builder, plan, m_Paint);
-		gun.shape = std::make_shared<Shape>(builder.Take());
-	}
-	return gun;
-}
-
-void Yard::AddAntiAir(Vec3 place, float yaw, int barrels, float calibre)
-{
-	std::string number = std::to_string(++m_AntiAirCount);
-	ModelNode &mount = Group("Light").Add("Gun_AA_" + std::string(number.size() < 2 ? "0" : "") + number, place, yaw);
-	GunPlan plan{calibre, barrels, GunPlan::Open};
-	plan.longBarrel = 60;
-	Fitting fitting = GunOf(plan, m_Plan.Nation);
-	mount.shape = fitting.shape;
-	mount.Add("Pos_Gunfire", fitting.muzzle);
-}
-
-void Yard::AddSmoke(Vec3 place)
-{
-	m_Ship.Add(Is("BB") || Is("CV") ? "Pos_Smoke_B" : Is("CL") ? "Pos_Smoke_C" : "Pos_Smoke", place);
-}
-
-void Yard::AddHalyards()
-{
-	// Signals fly under the foremast's yard, outward and downward; flags stream aft from their anchors.
-	float mast = PlaceOf(m_Plan.Masts.empty() ? 0.4f : m_Plan.Masts[0]);
-	float high = m_MastTop * 0.72f, reach = m_Plan.Beam * 0.2f;
-	ModelNode &signal = m_Ship.Add("Signal");
-	signal.active = false;
-	for(int i = 0; i < 4; i++)
-		signal.Add("Pos" + std::to_string(i + 1), {(i % 2 ? -1.f : 1.f) * reach * (i < 2 ? 1.f : 0.6f), high, mast - 1}, 180);
-	float stern = PlaceOf(0.985f), scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f);
-	ModelNode &flag = m_Ship.Add("Flag");
-	flag.active = false;
-	flag.Add("Pos1", {0, m_Hull.DeckHeight(stern) + 5.6f * scale + 1, stern - scale}, 180);
-}
-
-void Yard::AddScrews()
-{
-	static const Ref<const Shape> screw = [] {
-		ShapeBuilder builder;
-		builder.Colour = {0.62f, 0.48f, 0.22f, 0};
-		builder.Bar({0, 0, -0.6f}, {0, 0, 0.6f}, 0.35f, 0.45f, 6);
-		for(int i = 0; i < 3; i++) {
-			float angle = float(i) * 2.0944f;
-			Vec3 out{std::sin(angle), std::cos(angle), 0}, across{out.y, -out.x, 0.5f};
-			for(float side : {1.f, -1.f})
-				builder.Quad(out * 0.3f - across * (0.3f * side), out * 2.f - across * (0.8f * side),
-				             out * 2.f + across * (0.8f * side), out * 0.3f + across * (0.3f * side));
-		}
-		return std::make_shared<Shape>(builder.Take());
-	}();
-	// Some look for the shafts by this name, others take the first child: it is both.
-	ModelNode shafts;
-	shafts.name = "Shafts";
-	int pairs = m_Plan.Length > 170 && !Is("TV") ? 2 : 1;
-	for(int i = 0; i < pairs * 2; i++) {
-		float side = i % 2 ? -1.f : 1.f;
-		ModelNode &shaft = shafts.Add("Shafts_" + std::to_string(i + 1), {side * m_Plan.Beam * (i < 2 ? 0.12f : 0.27f),
-		                                                                  -m_Plan.Draft * 0.7f, PlaceOf(i < 2 ? 0.955f : 0.92f)});
-		shaft.scale = Vec3(m_Plan.Draft * 0.11f);
-		shaft.shape = screw;
-	}
-	m_Ship.children.insert(m_Ship.children.begin(), std::move(shafts));
-}
-
-void Yard::AddScorches()
-{
-	static const Ref<const Shape> scorch = [] {
-		ShapeBuilder builder;
-		constexpr int kCorners = 13;
-		for(int layer = 0; layer < 2; layer++) {
-			builder.Colour = layer ? Color{0.03f, 0.03f, 0.03f, 0} : Color{0.16f, 0.14f, 0.12f, 0};
-			Outline outline;
-			for(int i = 0; i < kCorners; i++) {
-				float angle = kFullTurn * float(i) / kCorners,
-				      reach = (layer ? 0.6f : 1.f) * (0.75f + 0.25f * std::sin(float(i * i) * 1.7f));
-				outline.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
-			}
-			for(size_t i = 0; i < outline.size(); i++) {
-				Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
-				float height = 0.02f + 0.02f * float(layer);
-				builder.Triangle({0, height, 0}, {a.x, height, a.y}, {b.x, height, b.y});
-			}
-		}
-		return std::make_shared<Shape>(builder.Take());
-	}();
-	ModelNode &decals = m_Ship.Add("Decal");
-	decals.active = false;
-	constexpr float kPlaces[][2] = {{0.5f, 0},      {0.33f, 0.5f},  {0.62f, -0.6f}, {0.15f, -0.3f},
-	                                {0.88f, 0.35f}, {0.45f, -0.7f}, {0.7f, 0.6f},   {0.25f, 0}};
-	for(size_t i = 0; i < std::size(kPlaces); i++) {
-		float z = PlaceOf(kPlaces[i][0]), x = kPlaces[i][1] * m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z));
-		ModelNode &decal = decals.Add(std::to_string(i), {x, Ground(x, z) + 0.3f, z}, float(i) * 50);
-		decal.scale = Vec3(m_Plan.Beam * 0.16f);
-		decal.shape = scorch;
-	}
-}
-
-void Yard::AddViewpoints()
-{
-	float length = m_Plan.Length;
-	const Vec3 places[] = {{length * 0.16f, length * 0.09f, length * 0.42f},
-	                       {-length * 0.2f, length * 0.07f, -length * 0.36f},
-	                       {length * 0.34f, length * 0.16f, 0}};
-	for(const Vec3 &place : places) {
-		ModelNode &view = m_Ship.Add("View", place);
-		view.rotation = LookRotation(Vec3(0, m_TowerTop * 0.4f, 0) - place);
-		view.tag = "MainCamera";
-	}
 }

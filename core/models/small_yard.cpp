@@ -31,9 +31,9 @@ void Yard::BuildSubmarine()
 	float sail = m_Looks.Number("saillong", length * 0.1f), wide = beam * 0.36f, high = m_Looks.Number("sailhigh", 3.6f);
 	PlaceAt({0, deck, z});
 	HousePlan tower{sail, wide, high, wide * 0.8f, wide * 0.6f, true, 0.08f, HousePlan::None, true};
-	BuildHouse(m_Body, tower, m_Paint);
+	AddHouse(tower);
 	PlaceAt({0, deck, z - sail * 0.75f});
-	BuildHouse(m_Body, {sail * 0.6f, wide * 0.9f, high * 0.55f, 0, wide * 0.45f, true, 0, HousePlan::None, true}, m_Paint);
+	AddHouse({sail * 0.6f, wide * 0.9f, high * 0.55f, 0, wide * 0.45f, true, 0, HousePlan::None, true});
 	m_Body.Place = Mat4(1);
 	m_Body.Colour = m_Paint.dark;
 	m_Body.Bar({0, deck + high, z + sail * 0.1f}, {0, deck + high + 3.4f, z + sail * 0.1f}, 0.16f, 0.13f, 6);
@@ -62,10 +62,7 @@ void Yard::BuildMerchant()
 		float top = Ground(0, z);
 		for(int i = 0; i < storeys; i++) {
 			PlaceAt({0, top, z});
-			BuildHouse(m_Body,
-			           {length, wide, 2.6f, 0, 0, false, 0,
-			            m_Fine ? (i == storeys - 1 ? HousePlan::Bridge : HousePlan::Rows) : HousePlan::None, true},
-			           m_Paint);
+			AddHouse({length, wide, 2.6f, 0, 0, false, 0, i == storeys - 1 ? HousePlan::Bridge : HousePlan::Rows, true});
 			top += 2.6f;
 			m_Roofs.push_back({z + length / 2, z - length / 2, wide / 2, top});
 			length *= 0.82f;
@@ -84,41 +81,10 @@ void Yard::BuildMerchant()
 	AddSmoke({0, ground + stack.height, funnel - 2.5f});
 
 	bool tanker = m_Looks.Has("tanker");
-	for(float at : m_Plan.Masts) {
-		float z = PlaceOf(at), deck = m_Hull.DeckHeight(z);
-		PlaceAt({0, deck, z});
-		MastPlan mast{17, 1, 0, 1, false};
-		BuildMast(m_Body, mast, m_Paint);
-		m_Body.Colour = m_Paint.light;
-		for(float side : {1.f, -1.f})
-			for(float end : {1.f, -1.f})
-				if(!tanker)
-					m_Body.Bar({side * 1.2f, 1.5f, end * 0.8f}, {side * 2.4f, 9.5f, end * 9}, 0.2f, 0.14f, 5);
-		Take(0, z, 2);
-		if(!tanker)
-			for(float end : {1.f, -1.f}) {
-				PlaceAt({0, deck, z + end * 9});
-				m_Body.Colour = m_Paint.side;
-				m_Body.Box({0, 0, 0}, {beam * 0.42f, 1.2f, 11});
-				m_Body.Colour = {0.36f, 0.37f, 0.32f, 0};
-				m_Body.Box({0, 1.2f, 0}, {beam * 0.44f, 0.15f, 11.4f});
-			}
-	}
+	BuildCargoMasts(!tanker);
 	m_Body.Place = Mat4(1);
-	if(tanker) { // pipes, and a catwalk above the wet deck
-		m_Body.Colour = m_Paint.light;
-		float front = PlaceOf(0.12f), back = PlaceOf(0.8f), deck = m_Hull.DeckHeight(0);
-		m_Body.Box({1.5f, deck + 2.4f, (front + back) / 2}, {1.4f, 0.2f, front - back});
-		m_Body.Colour = {0.5f, 0.28f, 0.2f, 0};
-		for(float x : {-1.6f, -2.4f, -3.2f})
-			m_Body.Bar({x, deck + 0.7f, back}, {x, deck + 0.7f, front}, 0.25f, 0.25f, 6, false);
-		for(float z = back; z < front; z += 10) {
-			m_Body.Colour = m_Paint.side;
-			m_Body.Bar({1.5f, deck, z}, {1.5f, deck + 2.4f, z}, 0.15f, 0.15f, 4, false);
-			m_Body.Cylinder({-beam * 0.3f, deck, z + 4}, 0.9f, 0.9f, 8);
-			m_Body.Cylinder({beam * 0.3f, deck, z + 4}, 0.9f, 0.9f, 8);
-		}
-	}
+	if(tanker)
+		BuildPipes();
 	BuildMounts(Weapon::Second);
 	BuildExtras();
 	BuildBoats();
@@ -127,17 +93,58 @@ void Yard::BuildMerchant()
 	m_MastTop = 22;
 }
 
+// With holds, each has its derricks and a hatch before and behind it.
+void Yard::BuildCargoMasts(bool holds)
+{
+	for(float at : m_Plan.Masts) {
+		float z = PlaceOf(at), deck = m_Hull.DeckHeight(z);
+		PlaceAt({0, deck, z});
+		MastPlan mast{17, 1, 0, 1, false};
+		BuildMast(m_Body, mast, m_Paint);
+		m_Body.Colour = m_Paint.light;
+		for(float side : {1.f, -1.f})
+			for(float end : {1.f, -1.f})
+				if(holds)
+					m_Body.Bar({side * 1.2f, 1.5f, end * 0.8f}, {side * 2.4f, 9.5f, end * 9}, 0.2f, 0.14f, 5);
+		Take(0, z, 2);
+		if(holds)
+			for(float end : {1.f, -1.f}) {
+				PlaceAt({0, deck, z + end * 9});
+				m_Body.Colour = m_Paint.side;
+				m_Body.Box({0, 0, 0}, {m_Plan.Beam * 0.42f, 1.2f, 11});
+				m_Body.Colour = {0.36f, 0.37f, 0.32f, 0};
+				m_Body.Box({0, 1.2f, 0}, {m_Plan.Beam * 0.44f, 0.15f, 11.4f});
+			}
+	}
+}
+
+// A tanker's, and a catwalk above the wet deck.
+void Yard::BuildPipes()
+{
+	m_Body.Colour = m_Paint.light;
+	float front = PlaceOf(0.12f), back = PlaceOf(0.8f), deck = m_Hull.DeckHeight(0);
+	m_Body.Box({1.5f, deck + 2.4f, (front + back) / 2}, {1.4f, 0.2f, front - back});
+	m_Body.Colour = {0.5f, 0.28f, 0.2f, 0};
+	for(float x : {-1.6f, -2.4f, -3.2f})
+		m_Body.Bar({x, deck + 0.7f, back}, {x, deck + 0.7f, front}, 0.25f, 0.25f, 6, false);
+	for(float z = back; z < front; z += 10) {
+		m_Body.Colour = m_Paint.side;
+		m_Body.Bar({1.5f, deck, z}, {1.5f, deck + 2.4f, z}, 0.15f, 0.15f, 4, false);
+		m_Body.Cylinder({-m_Plan.Beam * 0.3f, deck, z + 4}, 0.9f, 0.9f, 8);
+		m_Body.Cylinder({m_Plan.Beam * 0.3f, deck, z + 4}, 0.9f, 0.9f, 8);
+	}
+}
+
 void Yard::BuildTug()
 {
 	m_Hull.Build(m_Body, MakeHullPaint());
 	float beam = m_Plan.Beam, bridge = PlaceOf(m_Plan.Bridge);
 	float back = PlaceOf(0.62f);
-	HousePlan house{
-	        bridge + 8 - back, beam * 0.62f, 2.5f, beam * 0.2f, 0, true, 0, m_Fine ? HousePlan::Rows : HousePlan::None, true};
+	HousePlan house{bridge + 8 - back, beam * 0.62f, 2.5f, beam * 0.2f, 0, true, 0, HousePlan::Rows, true};
 	float deck = m_Hull.DeckHeight(bridge);
 	PlaceAt({0, LowestDeck(bridge + 8, back), (bridge + 8 + back) / 2});
 	house.height += deck - LowestDeck(bridge + 8, back);
-	BuildHouse(m_Body, house, m_Paint);
+	AddHouse(house);
 	m_Roofs.push_back({bridge + 8, back, beam * 0.31f, deck + 2.5f});
 	PlaceAt({0, deck + 2.5f, bridge});
 	BuildTower(m_Body, {"plain", 8.5f, beam * 0.55f, 7, 3, 1}, m_Paint);

@@ -33,6 +33,8 @@ private:
 	bool IsFree(float x, float z, float radius) const;
 	void Take(float x, float z, float radius) { m_Taken.push_back({x, z, radius}); }
 	void PlaceAt(Vec3 place, float yaw = 0);
+	// Where the body stands now. A coarse ship has no windows.
+	void AddHouse(HousePlan house);
 	void Finish();
 
 	// --- Warships.
@@ -46,7 +48,9 @@ private:
 	void BuildFunnels();
 	void BuildMasts();
 	void BuildMounts(Weapon weapon);
-	void BuildMount(Weapon weapon, size_t kind, float at, int up, float side);
+	const std::vector<MountPlan> &MountsOf(Weapon weapon) const;
+	void BuildTubes(const MountPlan &mount, float at, float side);
+	void BuildGunMount(Weapon weapon, size_t kind, float at, int up, float side);
 	void BuildAntiAir();
 	void BuildBoats();
 	void BuildVents();
@@ -56,7 +60,11 @@ private:
 
 	// --- Carriers.
 	void BuildCarrier();
+	float HalfDeck() const; // half the width of the flight deck
+	void BuildHangar(float deck);
+	void BuildGalleries(float deck);
 	void BuildFlightDeck(float top);
+	void MarkFlightDeck(const Roof &deck, float bow, float shoulder);
 	void BuildIsland(float deck);
 	void BuildCarrierGun(size_t kind, const GunPlan &gun, float at, float side);
 	void BuildSideFunnels(float deck);
@@ -67,6 +75,8 @@ private:
 	// --- The rest.
 	void BuildSubmarine();
 	void BuildMerchant();
+	void BuildCargoMasts(bool holds);
+	void BuildPipes();
 	void BuildTug();
 
 	// --- Nodes that the game looks for.

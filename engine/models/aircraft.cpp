@@ -185,6 +185,163 @@ Ref<const Shape> MakeLeg(float length, bool spat, Color colour)
 	return std::make_shared<Shape>(builder.Take());
 }
 
+// The measures that all parts of one aircraft go by.
+struct Airframe {
+	const AircraftPlan &plan;
+	const float length = plan.length, half = length / 2, thick = length * 0.068f * plan.fat;
+	const float chord = plan.span * 0.19f, wingZ = half * 0.26f;
+	const float low = plan.biplane ? -thick * 0.9f : -thick * 0.55f; // of the wing's root
+	const bool noseEngine = plan.engines % 2 == 1;
+	const WingPlan wing{wingZ,     low,           chord,           plan.span, plan.taper, plan.gull != 0 ? 0 : 0.05f,
+	                    plan.gull, chord * 0.12f, length * 0.016f, plan.round};
+
+	// At that share of the way to its tip.
+	float WingHeight(float share) const
+	{
+		float y = low + plan.span / 2 * share * wing.dihedral;
+		return plan.gull == 0 ? y : y + plan.gull * (share < 0.35f ? -share / 0.35f : -1 + (share - 0.35f) * 1.3f);
+	}
+
+	void BuildFuselage(ShapeBuilder &builder) const
+	{
+		float snout = noseEngine && plan.radial ? thick * 0.92f : thick * 0.55f;
+		std::vector<Ring> body{{half * 0.93f, 0, noseEngine ? snout * 0.8f : 0.05f, noseEngine ? snout * 0.8f : 0.05f},
+		                       {half * 0.86f, 0, snout, snout},
+		                       {half * 0.5f, 0, thick * 0.95f, thick * 1.08f},
+		                       {half * 0.1f, 0.02f, thick * 0.92f, thick * 1.12f},
+		                       {-half * 0.45f, thick * 0.12f, thick * 0.55f, thick * 0.72f},
+		                       {-half * 0.97f, thick * 0.35f, 0.06f, thick * 0.2f}};
+		BuildBody(builder, body, plan.top, plan.bottom);
+		// The cowling, and the dark face of the engine.
+		if(noseEngine) {
+			Ring cowl[] = {{half * 0.94f, 0, snout * 0.86f, snout * 0.86f},
+			               {half * 0.88f, 0, snout * 1.06f, snout * 1.06f},
+			               {half * 0.66f, 0, snout * 1.08f, snout * 1.1f}};
+			BuildBody(builder, cowl, plan.radial ? plan.nose : plan.top, plan.radial ? plan.nose : plan.bottom);
+			builder.Colour = {0.04f, 0.04f, 0.04f, 0};
+			builder.Bar({0, 0, half * 0.8f}, {0, 0, half * 0.935f}, snout * 0.84f, snout * 0.84f, 12);
+		}
+		float glass = length * plan.canopy / 2;
+		Ring canopy[] = {{half * 0.28f + glass, thick, thick * 0.3f, 0.03f},
+		                 {half * 0.22f + glass * 0.5f, thick, thick * 0.55f, thick * 0.75f},
+		                 {half * 0.16f - glass * 0.6f, thick, thick * 0.5f, thick * 0.66f},
+		                 {half * 0.12f - glass, thick * 0.95f, thick * 0.2f, 0.03f}};
+		Color pane{0.2f, 0.3f, 0.36f, 0};
+		BuildBody(builder, canopy, pane, pane);
+	}
+
+	void BuildWings(ShapeBuilder &builder) const
+	{
+		BuildWing(builder, wing, plan.top, plan.bottom);
+		if(plan.biplane) {
+			WingPlan upper = wing;
+			upper.y = thick * 2.1f;
+			upper.z += chord * 0.25f;
+			BuildWing(builder, upper, plan.top, plan.bottom);
+			builder.Colour = plan.bottom;
+			for(float x : {-0.32f, -0.08f, 0.08f, 0.32f})
+				for(float z : {-0.25f, 0.25f})
+					builder.Bar({plan.span * x, low, wingZ + chord * z}, {plan.span * x, upper.y, upper.z + chord * z}, 0.04f,
+					            0.04f, 4, false);
+		}
+	}
+
+	void BuildTail(ShapeBuilder &builder) const
+	{
+		WingPlan tail{-half * 0.84f, thick * 0.45f, chord * 0.62f, plan.span * 0.34f, 0.6f, 0, 0, 0, length * 0.008f, plan.round};
+		BuildWing(builder, tail, plan.top, plan.bottom);
+		float fin = length * 0.15f;
+		if(plan.twinTail)
+			for(float side : {1.f, -1.f})
+				BuildFin(builder, side * plan.span * 0.16f, -half * 0.86f, thick * 0.1f, fin * 0.95f, chord * 0.55f, plan.top);
+		else
+			BuildFin(builder, 0, -half * 0.84f, thick * 0.4f, fin, chord * 0.62f, plan.top);
+	}
+
+	void BuildMarks(ShapeBuilder &builder) const
+	{
+		for(float side : {1.f, -1.f}) {
+			float x = side * plan.span * 0.36f, radius = chord * 0.27f;
+			BuildMark(
+			        builder, plan.mark,
+			        {x,
+			         (plan.biplane ? thick * 2.1f + 0.72f * wing.dihedral * plan.span / 2 : WingHeight(0.72f)) + length * 0.016f,
+			         wingZ},
+			        radius, true);
+			BuildMark(builder, plan.mark, {x, WingHeight(0.72f) - length * 0.012f, wingZ}, radius, false);
+		}
+	}
+
+	// Answers where the propellers belong.
+	std::vector<Vec3> BuildEngines(ShapeBuilder &builder) const
+	{
+		std::vector<Vec3> propellers;
+		if(noseEngine)
+			propellers.push_back({0, 0, half * 0.97f});
+		for(int i = 0; i < plan.engines / 2; i++)
+			for(float side : {1.f, -1.f}) {
+				float share = 0.3f + 0.25f * float(i), x = side * plan.span / 2 * share, size = thick * 0.72f;
+				float y = WingHeight(share);
+				builder.Place = glm::translate(Mat4(1), Vec3(x, y, wingZ));
+				Ring nacelle[] = {{chord * 0.95f, 0, size * 0.8f, size * 0.8f},
+				                  {chord * 0.85f, 0, size, size},
+				                  {chord * 0.2f, 0, size * 0.95f, size},
+				                  {-chord * 0.7f, 0, 0.05f, 0.1f}};
+				BuildBody(builder, nacelle, plan.top, plan.bottom);
+				builder.Colour = {0.04f, 0.04f, 0.04f, 0};
+				builder.Bar({0, 0, chord * 0.8f}, {0, 0, chord * 0.955f}, size * 0.78f, size * 0.78f, 12);
+				builder.Place = Mat4(1);
+				propellers.push_back({x, y, wingZ + chord});
+			}
+		return propellers;
+	}
+
+	void BuildFloats(ShapeBuilder &builder) const
+	{
+		for(float x : {0.f, plan.span * 0.36f, -plan.span * 0.36f}) {
+			float size = x == 0 ? 1.f : 0.32f, y = -thick * (x == 0 ? 3.1f : 2.3f);
+			builder.Place = glm::translate(Mat4(1), Vec3(x, y, half * 0.2f));
+			Ring hull[] = {{half * 0.95f * size, 0.15f, 0.03f, 0.03f},
+			               {half * 0.6f * size, 0, thick * 0.5f * size + 0.08f, thick * 0.5f * size + 0.05f},
+			               {-half * 0.2f * size, 0, thick * 0.48f * size + 0.08f, thick * 0.5f * size + 0.05f},
+			               {-half * 0.9f * size, 0.1f, 0.03f, 0.03f}};
+			BuildBody(builder, hull, plan.bottom, plan.bottom);
+			for(float z : {-0.25f, 0.3f})
+				builder.Bar({0, 0.1f, half * z * size}, {0, (x == 0 ? 2.6f : 1.9f) * thick, half * z * size}, 0.06f, 0.06f, 4,
+				            false);
+			builder.Place = Mat4(1);
+		}
+	}
+
+	void AddNodes(ModelNode &plane, const std::vector<Vec3> &propellers) const
+	{
+		Ref<const Shape> propeller = MakePropeller(length * (plan.engines > 1 ? 0.13f : 0.165f));
+		for(const Vec3 &place : propellers) {
+			ModelNode &node = plane.Add("Prop_Turn", place);
+			node.shape = propeller;
+			node.components = {"RotateProp"};
+		}
+		for(float side : {1.f, -1.f}) {
+			plane.Add("Pos_Gunfire", {side * plan.span * 0.15f, WingHeight(0.3f), wingZ + chord * 0.55f});
+			plane.Add("Prop_Trail", {side * plan.span * 0.5f, WingHeight(1), wingZ - chord * 0.1f});
+		}
+		plane.Add("Pos_Bomb", {0, -thick * 1.5f, half * 0.15f});
+		if(plan.load != "none") {
+			bool torpedo = plan.load == "torpedo";
+			static const Ref<const Shape> kBomb = MakeLoad(false), kTorpedo = MakeLoad(true);
+			plane.Add(torpedo ? "Torpedo_Load" : "Bomb_Load", {0, -thick * 1.45f, half * 0.15f}).shape =
+			        torpedo ? kTorpedo : kBomb;
+		}
+		if(!plan.floats) {
+			float leg = length * 0.14f;
+			Ref<const Shape> shape = MakeLeg(leg, plan.fixedGear, plan.bottom);
+			for(float side : {1.f, -1.f})
+				plane.Add(plan.fixedGear ? "GearF" : "Gear", {side * plan.span * 0.14f, WingHeight(0.28f), wingZ + chord * 0.2f})
+				        .shape = shape;
+		}
+	}
+};
+
 } // namespace
 
 AircraftPlan ReadAircraft(const Part &part)
@@ -213,130 +370,18 @@ AircraftPlan ReadAircraft(const Part &part)
 
 ModelNode BuildAircraft(const AircraftPlan &plan)
 {
-	float length = plan.length, half = length / 2, thick = length * 0.068f * plan.fat;
-	bool noseEngine = plan.engines % 2 == 1;
+	const Airframe frame{plan};
 	ShapeBuilder builder;
-	float snout = noseEngine && plan.radial ? thick * 0.92f : thick * 0.55f;
-	std::vector<Ring> body{{half * 0.93f, 0, noseEngine ? snout * 0.8f : 0.05f, noseEngine ? snout * 0.8f : 0.05f},
-	                       {half * 0.86f, 0, snout, snout},
-	                       {half * 0.5f, 0, thick * 0.95f, thick * 1.08f},
-	                       {half * 0.1f, 0.02f, thick * 0.92f, thick * 1.12f},
-	                       {-half * 0.45f, thick * 0.12f, thick * 0.55f, thick * 0.72f},
-	                       {-half * 0.97f, thick * 0.35f, 0.06f, thick * 0.2f}};
-	BuildBody(builder, body, plan.top, plan.bottom);
-	// The cowling, and the dark face of the engine.
-	if(noseEngine) {
-		Ring cowl[] = {{half * 0.94f, 0, snout * 0.86f, snout * 0.86f},
-		               {half * 0.88f, 0, snout * 1.06f, snout * 1.06f},
-		               {half * 0.66f, 0, snout * 1.08f, snout * 1.1f}};
-		BuildBody(builder, cowl, plan.radial ? plan.nose : plan.top, plan.radial ? plan.nose : plan.bottom);
-		builder.Colour = {0.04f, 0.04f, 0.04f, 0};
-		builder.Bar({0, 0, half * 0.8f}, {0, 0, half * 0.935f}, snout * 0.84f, snout * 0.84f, 12);
-	}
-	float glass = length * plan.canopy / 2;
-	Ring canopy[] = {{half * 0.28f + glass, thick, thick * 0.3f, 0.03f},
-	                 {half * 0.22f + glass * 0.5f, thick, thick * 0.55f, thick * 0.75f},
-	                 {half * 0.16f - glass * 0.6f, thick, thick * 0.5f, thick * 0.66f},
-	                 {half * 0.12f - glass, thick * 0.95f, thick * 0.2f, 0.03f}};
-	Color pane{0.2f, 0.3f, 0.36f, 0};
-	BuildBody(builder, canopy, pane, pane);
-
-	float chord = plan.span * 0.19f, wingZ = half * 0.26f;
-	float low = plan.biplane ? -thick * 0.9f : -thick * 0.55f;
-	WingPlan wing{wingZ,     low,           chord,           plan.span, plan.taper, plan.gull != 0 ? 0 : 0.05f,
-	              plan.gull, chord * 0.12f, length * 0.016f, plan.round};
-	BuildWing(builder, wing, plan.top, plan.bottom);
-	if(plan.biplane) {
-		WingPlan upper = wing;
-		upper.y = thick * 2.1f;
-		upper.z += chord * 0.25f;
-		BuildWing(builder, upper, plan.top, plan.bottom);
-		builder.Colour = plan.bottom;
-		for(float x : {-0.32f, -0.08f, 0.08f, 0.32f})
-			for(float z : {-0.25f, 0.25f})
-				builder.Bar({plan.span * x, low, wingZ + chord * z}, {plan.span * x, upper.y, upper.z + chord * z}, 0.04f, 0.04f,
-				            4, false);
-	}
-	WingPlan tail{-half * 0.84f, thick * 0.45f, chord * 0.62f, plan.span * 0.34f, 0.6f, 0, 0, 0, length * 0.008f, plan.round};
-	BuildWing(builder, tail, plan.top, plan.bottom);
-	float fin = length * 0.15f;
-	if(plan.twinTail)
-		for(float side : {1.f, -1.f})
-			BuildFin(builder, side * plan.span * 0.16f, -half * 0.86f, thick * 0.1f, fin * 0.95f, chord * 0.55f, plan.top);
-	else
-		BuildFin(builder, 0, -half * 0.84f, thick * 0.4f, fin, chord * 0.62f, plan.top);
-
-	auto wingHeight = [&](float share) {
-		float y = low + plan.span / 2 * share * wing.dihedral;
-		return plan.gull == 0 ? y : y + plan.gull * (share < 0.35f ? -share / 0.35f : -1 + (share - 0.35f) * 1.3f);
-	};
-	for(float side : {1.f, -1.f}) {
-		float x = side * plan.span * 0.36f, radius = chord * 0.27f;
-		BuildMark(builder, plan.mark,
-		          {x, (plan.biplane ? thick * 2.1f + 0.72f * wing.dihedral * plan.span / 2 : wingHeight(0.72f)) + length * 0.016f,
-		           wingZ},
-		          radius, true);
-		BuildMark(builder, plan.mark, {x, wingHeight(0.72f) - length * 0.012f, wingZ}, radius, false);
-	}
-
-	ModelNode plane;
-	std::vector<Vec3> propellers;
-	if(noseEngine)
-		propellers.push_back({0, 0, half * 0.97f});
-	for(int i = 0; i < plan.engines / 2; i++)
-		for(float side : {1.f, -1.f}) {
-			float share = 0.3f + 0.25f * float(i), x = side * plan.span / 2 * share, size = thick * 0.72f;
-			float y = wingHeight(share);
-			builder.Place = glm::translate(Mat4(1), Vec3(x, y, wingZ));
-			Ring nacelle[] = {{chord * 0.95f, 0, size * 0.8f, size * 0.8f},
-			                  {chord * 0.85f, 0, size, size},
-			                  {chord * 0.2f, 0, size * 0.95f, size},
-			                  {-chord * 0.7f, 0, 0.05f, 0.1f}};
-			BuildBody(builder, nacelle, plan.top, plan.bottom);
-			builder.Colour = {0.04f, 0.04f, 0.04f, 0};
-			builder.Bar({0, 0, chord * 0.8f}, {0, 0, chord * 0.955f}, size * 0.78f, size * 0.78f, 12);
-			builder.Place = Mat4(1);
-			propellers.push_back({x, y, wingZ + chord});
-		}
+	frame.BuildFuselage(builder);
+	frame.BuildWings(builder);
+	frame.BuildTail(builder);
+	frame.BuildMarks(builder);
+	const std::vector<Vec3> propellers = frame.BuildEngines(builder);
 	if(plan.floats)
-		for(float x : {0.f, plan.span * 0.36f, -plan.span * 0.36f}) {
-			float size = x == 0 ? 1.f : 0.32f, y = -thick * (x == 0 ? 3.1f : 2.3f);
-			builder.Place = glm::translate(Mat4(1), Vec3(x, y, half * 0.2f));
-			Ring hull[] = {{half * 0.95f * size, 0.15f, 0.03f, 0.03f},
-			               {half * 0.6f * size, 0, thick * 0.5f * size + 0.08f, thick * 0.5f * size + 0.05f},
-			               {-half * 0.2f * size, 0, thick * 0.48f * size + 0.08f, thick * 0.5f * size + 0.05f},
-			               {-half * 0.9f * size, 0.1f, 0.03f, 0.03f}};
-			BuildBody(builder, hull, plan.bottom, plan.bottom);
-			for(float z : {-0.25f, 0.3f})
-				builder.Bar({0, 0.1f, half * z * size}, {0, (x == 0 ? 2.6f : 1.9f) * thick, half * z * size}, 0.06f, 0.06f, 4,
-				            false);
-			builder.Place = Mat4(1);
-		}
+		frame.BuildFloats(builder);
+	ModelNode plane;
 	plane.shape = std::make_shared<Shape>(builder.Take());
-
-	Ref<const Shape> propeller = MakePropeller(length * (plan.engines > 1 ? 0.13f : 0.165f));
-	for(const Vec3 &place : propellers) {
-		ModelNode &node = plane.Add("Prop_Turn", place);
-		node.shape = propeller;
-		node.components = {"RotateProp"};
-	}
-	for(float side : {1.f, -1.f}) {
-		plane.Add("Pos_Gunfire", {side * plan.span * 0.15f, wingHeight(0.3f), wingZ + chord * 0.55f});
-		plane.Add("Prop_Trail", {side * plan.span * 0.5f, wingHeight(1), wingZ - chord * 0.1f});
-	}
-	plane.Add("Pos_Bomb", {0, -thick * 1.5f, half * 0.15f});
-	if(plan.load != "none") {
-		bool torpedo = plan.load == "torpedo";
-		static const Ref<const Shape> kBomb = MakeLoad(false), kTorpedo = MakeLoad(true);
-		plane.Add(torpedo ? "Torpedo_Load" : "Bomb_Load", {0, -thick * 1.45f, half * 0.15f}).shape = torpedo ? kTorpedo : kBomb;
-	}
-	if(!plan.floats) {
-		float leg = length * 0.14f;
-		Ref<const Shape> shape = MakeLeg(leg, plan.fixedGear, plan.bottom);
-		for(float side : {1.f, -1.f})
-			plane.Add(plan.fixedGear ? "GearF" : "Gear", {side * plan.span * 0.14f, wingHeight(0.28f), wingZ + chord * 0.2f})
-			        .shape = shape;
-	}
+	frame.AddNodes(plane, propellers);
 	return plane;
 }
 

@@ -220,14 +220,11 @@ void BuildFunnel(ShapeBuilder &builder, const FunnelPlan &plan, const Paint &pai
 	// The mouth is dark, and a little deeper than its rim.
 	builder.Colour = {0.02f, 0.02f, 0.025f, 0};
 	float aft = plan.rake * 0.18f;
-	for(const Outline &mouth = grow(1.03f, aft); uint32_t corner : Triangulate(mouth)) {
-		static thread_local std::vector<Vec3> points;
-		points.push_back({mouth[corner].x, plan.height - 0.25f, mouth[corner].y});
-		if(points.size() == 3) {
-			builder.Triangle(points[0], points[1], points[2]);
-			points.clear();
-		}
-	}
+	const Outline mouth = grow(1.03f, aft);
+	const std::vector<uint32_t> corners = Triangulate(mouth);
+	auto point = [&](size_t i) { return Vec3(mouth[corners[i]].x, plan.height - 0.25f, mouth[corners[i]].y); };
+	for(size_t i = 0; i + 2 < corners.size(); i += 3)
+		builder.Triangle(point(i), point(i + 1), point(i + 2));
 	if(plan.cap) {
 		builder.Colour = paint.dark;
 		builder.Prism(grow(1.06f, aft), plan.height - 0.1f, plan.height + plan.length * 0.16f,
@@ -277,96 +274,121 @@ void BuildRadar(ShapeBuilder &builder, float width, const Paint &paint)
 	}
 }
 
-void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint)
-{
-	float width = plan.width, length = plan.length, height = plan.height;
-	HousePlan house;
-	auto tier = [&](float at, float z, float w, float l, float h, HousePlan::Windows windows, bool round) {
+namespace {
+
+// The forms of a tower, and the three things that all are made of.
+struct Tower {
+	ShapeBuilder &builder;
+	const TowerPlan &plan;
+	const Paint &paint;
+	const float width = plan.width, length = plan.length, height = plan.height;
+
+	void Tier(float at, float z, float w, float l, float h, HousePlan::Windows windows, bool round)
+	{
 		At place(builder, {0, at, z});
-		house = {l, w, h, l * 0.35f, round ? l * 0.3f : 0, round, 0, windows, true};
-		BuildHouse(builder, house, paint);
-	};
-	auto platform = [&](float at, float z, float w, float l) {
+		BuildHouse(builder, {l, w, h, l * 0.35f, round ? l * 0.3f : 0, round, 0, windows, true}, paint);
+	}
+
+	void Platform(float at, float z, float w, float l)
+	{
 		builder.Colour = paint.roof;
 		Outline outline = HouseOutline(w, l, l * 0.4f, l * 0.25f, true);
 		for(Vec2 &corner : outline)
 			corner.y += z;
 		BuildPlate(builder, outline, at, 0.25f);
 		BuildRails(builder, outline, at, paint);
-	};
-	auto director = [&](float at, float z, float w) {
+	}
+
+	void Director(float at, float z, float w)
+	{
 		At place(builder, {0, at, z});
 		BuildDirector(builder, w, paint);
-	};
+	}
 
-	if(plan.form == "pagoda") {
-		// Storey on storey, each with a gallery of another size: the Japanese way.
+	// Storey on storey, each with a gallery of another size: the Japanese way.
+	void BuildPagoda()
+	{
 		static constexpr float kWidths[] = {1.05f, 0.92f, 1.0f, 0.8f, 0.9f, 0.7f, 0.78f, 0.6f, 0.66f, 0.5f};
 		static constexpr float kShifts[] = {0, 0.02f, 0.08f, 0.05f, 0.12f, 0.06f, 0.1f, 0.08f, 0.14f, 0.1f};
 		float each = height / float(plan.tiers);
 		for(int i = 0; i < plan.tiers; i++) {
 			float share = kWidths[i % 10], z = length * kShifts[i % 10], at = each * float(i);
 			float wall = Lerp(0.94f, 0.74f, plan.gallery);
-			tier(at, z, width * share * wall, length * share * (wall + 0.04f), each, i % 2 ? HousePlan::Bridge : HousePlan::None,
+			Tier(at, z, width * share * wall, length * share * (wall + 0.04f), each, i % 2 ? HousePlan::Bridge : HousePlan::None,
 			     true);
 			float reach = wall + 0.12f + 0.2f * plan.gallery;
-			platform(at + each * 0.96f, z + length * 0.03f, width * share * reach, length * share * (reach - 0.04f));
+			Platform(at + each * 0.96f, z + length * 0.03f, width * share * reach, length * share * (reach - 0.04f));
 		}
 		builder.Colour = paint.dark;
 		for(float x : {-1.f, 1.f})
 			builder.Bar({x * width * 0.36f, 0, -length * 0.42f}, {x * width * 0.14f, height * 0.98f, -length * 0.14f}, 0.45f,
 			            0.32f, 6);
-		director(height + 0.3f, length * 0.08f, width * 0.95f);
+		Director(height + 0.3f, length * 0.08f, width * 0.95f);
 		builder.Colour = paint.dark;
 		builder.Bar({0, height, -length * 0.2f}, {0, height * 1.32f, -length * 0.28f}, 0.2f, 0.08f, 5);
-	} else if(plan.form == "column") {
-		// One smooth armoured tower with a few galleries and the great rangefinder on top.
+	}
+
+	// One smooth armoured tower with a few galleries and the great rangefinder on top.
+	void BuildColumn()
+	{
 		size_t mark = builder.Mark();
 		builder.Colour = paint.side;
 		builder.Prism(HouseOutline(width * 0.8f, length * 0.85f, length * 0.4f, length * 0.3f, true), 0, height,
 		              {{0.62f, 0.6f}, {0, -length * 0.02f}}, true);
 		builder.Shade(mark, 0, height, 0.75f);
-		tier(height * 0.2f, length * 0.1f, width * 0.95f, length * 0.8f, height * 0.13f, HousePlan::None, true);
-		tier(height * 0.48f, length * 0.1f, width * 0.86f, length * 0.72f, height * 0.12f, HousePlan::Bridge, true);
-		platform(height * 0.72f, 0, width * 0.84f, length * 0.66f);
-		tier(height * 0.82f, length * 0.03f, width * 0.66f, length * 0.55f, height * 0.11f, HousePlan::Bridge, true);
-		director(height, 0, width * 1.15f);
+		Tier(height * 0.2f, length * 0.1f, width * 0.95f, length * 0.8f, height * 0.13f, HousePlan::None, true);
+		Tier(height * 0.48f, length * 0.1f, width * 0.86f, length * 0.72f, height * 0.12f, HousePlan::Bridge, true);
+		Platform(height * 0.72f, 0, width * 0.84f, length * 0.66f);
+		Tier(height * 0.82f, length * 0.03f, width * 0.66f, length * 0.55f, height * 0.11f, HousePlan::Bridge, true);
+		Director(height, 0, width * 1.15f);
 		builder.Colour = paint.dark;
 		builder.Bar({0, height, -length * 0.22f}, {0, height * 1.3f, -length * 0.3f}, 0.2f, 0.08f, 5);
-	} else if(plan.form == "castle") {
-		// A flat-fronted block like a house, its bridge at the top of the wall.
-		tier(0, 0, width, length, height * 0.42f, HousePlan::Rows, false);
-		tier(height * 0.42f, length * 0.06f, width * 0.92f, length * 0.78f, height * 0.24f, HousePlan::Rows, false);
-		tier(height * 0.66f, length * 0.1f, width * 0.8f, length * 0.55f, height * 0.17f, HousePlan::Bridge, false);
-		platform(height * 0.66f, -length * 0.02f, width * 1.05f, length * 0.9f);
-		director(height * 0.84f, length * 0.12f, width * 0.6f);
+	}
+
+	// A flat-fronted block like a house, its bridge at the top of the wall.
+	void BuildCastle()
+	{
+		Tier(0, 0, width, length, height * 0.42f, HousePlan::Rows, false);
+		Tier(height * 0.42f, length * 0.06f, width * 0.92f, length * 0.78f, height * 0.24f, HousePlan::Rows, false);
+		Tier(height * 0.66f, length * 0.1f, width * 0.8f, length * 0.55f, height * 0.17f, HousePlan::Bridge, false);
+		Platform(height * 0.66f, -length * 0.02f, width * 1.05f, length * 0.9f);
+		Director(height * 0.84f, length * 0.12f, width * 0.6f);
 		At place(builder, {0, height * 0.66f, -length * 0.28f});
 		BuildDirector(builder, width * 0.45f, paint);
-	} else if(plan.form == "step") {
-		// Steps up to a slim fire control tower.
-		tier(0, 0, width, length, height * 0.26f, HousePlan::Rows, true);
-		tier(height * 0.26f, length * 0.04f, width * 0.82f, length * 0.72f, height * 0.16f, HousePlan::Bridge, true);
-		platform(height * 0.42f, 0, width * 0.95f, length * 0.8f);
+	}
+
+	// Steps up to a slim fire control tower.
+	void BuildStep()
+	{
+		Tier(0, 0, width, length, height * 0.26f, HousePlan::Rows, true);
+		Tier(height * 0.26f, length * 0.04f, width * 0.82f, length * 0.72f, height * 0.16f, HousePlan::Bridge, true);
+		Platform(height * 0.42f, 0, width * 0.95f, length * 0.8f);
 		builder.Colour = paint.side;
 		At place(builder, {0, height * 0.42f, -length * 0.08f});
 		builder.Cylinder({0, 0, 0}, width * 0.23f, height * 0.5f, 12, width * 0.17f);
-		platform(height * 0.2f, 0, width * 0.62f, length * 0.42f);
-		platform(height * 0.36f, 0, width * 0.54f, length * 0.36f);
-		director(height * 0.5f, 0, width * 0.62f);
-	} else if(plan.form == "tripod") {
-		tier(0, length * 0.05f, width, length * 0.8f, height * 0.2f, HousePlan::Rows, true);
-		tier(height * 0.2f, length * 0.12f, width * 0.85f, length * 0.6f, height * 0.13f, HousePlan::Bridge, true);
-		platform(height * 0.33f, length * 0.05f, width * 0.9f, length * 0.62f);
+		Platform(height * 0.2f, 0, width * 0.62f, length * 0.42f);
+		Platform(height * 0.36f, 0, width * 0.54f, length * 0.36f);
+		Director(height * 0.5f, 0, width * 0.62f);
+	}
+
+	void BuildTripod()
+	{
+		Tier(0, length * 0.05f, width, length * 0.8f, height * 0.2f, HousePlan::Rows, true);
+		Tier(height * 0.2f, length * 0.12f, width * 0.85f, length * 0.6f, height * 0.13f, HousePlan::Bridge, true);
+		Platform(height * 0.33f, length * 0.05f, width * 0.9f, length * 0.62f);
 		builder.Colour = paint.side;
 		float top = height * 0.8f;
 		builder.Bar({0, height * 0.2f, 0}, {0, top, -length * 0.04f}, 0.75f, 0.55f, 8);
 		for(float x : {-1.f, 1.f})
 			builder.Bar({x * width * 0.34f, 0, -length * 0.5f}, {x * width * 0.05f, top, -length * 0.08f}, 0.6f, 0.42f, 7);
-		tier(top, 0, width * 0.56f, length * 0.4f, height * 0.1f, HousePlan::Bridge, true);
-		tier(height * 0.58f, 0, width * 0.46f, length * 0.32f, height * 0.08f, HousePlan::Bridge, true);
-		director(height * 0.91f, 0, width * 0.42f);
-	} else if(plan.form == "cage") {
-		tier(0, length * 0.05f, width, length * 0.8f, height * 0.16f, HousePlan::Bridge, true);
+		Tier(top, 0, width * 0.56f, length * 0.4f, height * 0.1f, HousePlan::Bridge, true);
+		Tier(height * 0.58f, 0, width * 0.46f, length * 0.32f, height * 0.08f, HousePlan::Bridge, true);
+		Director(height * 0.91f, 0, width * 0.42f);
+	}
+
+	void BuildCage()
+	{
+		Tier(0, length * 0.05f, width, length * 0.8f, height * 0.16f, HousePlan::Bridge, true);
 		builder.Colour = paint.side;
 		constexpr int kWires = 14;
 		for(int i = 0; i < kWires; i++)
@@ -376,13 +398,38 @@ void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint
 				builder.Bar({std::sin(from) * low, height * 0.1f, std::cos(from) * low},
 				            {std::sin(to) * high, height * 0.85f, std::cos(to) * high}, 0.09f, 0.07f, 3, false);
 			}
-		tier(height * 0.85f, 0, width * 0.5f, length * 0.36f, height * 0.1f, HousePlan::Bridge, true);
-	} else { // a plain bridge for small ships
-		tier(0, 0, width, length, height * 0.45f, HousePlan::Rows, true);
-		tier(height * 0.45f, length * 0.04f, width * 0.84f, length * 0.7f, height * 0.35f, HousePlan::Bridge, true);
-		platform(height * 0.78f, 0, width * 0.95f, length * 0.85f);
-		director(height * 0.82f, 0, width * 0.55f);
+		Tier(height * 0.85f, 0, width * 0.5f, length * 0.36f, height * 0.1f, HousePlan::Bridge, true);
 	}
+
+	// A bridge for small ships.
+	void BuildPlain()
+	{
+		Tier(0, 0, width, length, height * 0.45f, HousePlan::Rows, true);
+		Tier(height * 0.45f, length * 0.04f, width * 0.84f, length * 0.7f, height * 0.35f, HousePlan::Bridge, true);
+		Platform(height * 0.78f, 0, width * 0.95f, length * 0.85f);
+		Director(height * 0.82f, 0, width * 0.55f);
+	}
+};
+
+} // namespace
+
+void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint)
+{
+	Tower tower{builder, plan, paint};
+	if(plan.form == "pagoda")
+		tower.BuildPagoda();
+	else if(plan.form == "column")
+		tower.BuildColumn();
+	else if(plan.form == "castle")
+		tower.BuildCastle();
+	else if(plan.form == "step")
+		tower.BuildStep();
+	else if(plan.form == "tripod")
+		tower.BuildTripod();
+	else if(plan.form == "cage")
+		tower.BuildCage();
+	else
+		tower.BuildPlain();
 }
 
 void BuildMast(ShapeBuilder &builder, const MastPlan &plan, const Paint &paint)

@@ -32,6 +32,10 @@ private:
 	void BuildGantry(const Part &part);
 	void BuildFence(const Part &part);
 	void BuildWood(const Part &part);
+	void BuildTank(float radius, float high);
+	void BuildChimney(const Part &part, ModelNode &node, float radius, float high);
+	void BuildLamp(float high);
+	void AddGun(const Part &part, ModelNode &node);
 	void AddGleam(Vec2 size);
 	Paint Paints(const Part &part) const;
 	Color ColourOf(const Part &part, std::string_view name, const char *fallback) const
@@ -169,23 +173,11 @@ void PlaceBuilder::BuildPart(const Part &part, ModelNode &node)
 		m_Builder.Dome({0, 0, 0}, radius, part.Number("high", radius), sides);
 	else if(kind == "bar")
 		m_Builder.Bar(kZero, ReadPoint(part, "to"), radius, part.Number("top", radius), part.Whole("sides", 6));
-	else if(kind == "tank") {
-		m_Builder.Cylinder({0, 0, 0}, radius, high, 18);
-		m_Builder.Shade(mark, 0, high, 0.8f);
-		m_Builder.Colour = Darker(m_Builder.Colour, 0.9f);
-		m_Builder.Dome({0, high, 0}, radius, radius * 0.16f, 18);
-		m_Builder.Cylinder({0, high * 0.97f, 0}, radius * 1.03f, high * 0.04f, 18);
-		for(int i = 0; i < 5; i++)
-			m_Builder.Box({radius * 0.985f + 0.1f, high * 0.18f * float(i) + 0.3f, -radius * 0.25f + float(i) * radius * 0.1f},
-			              {0.5f, high * 0.16f, radius * 0.1f});
-	} else if(kind == "chimney") {
-		m_Builder.Cylinder({0, 0, 0}, radius, high, 12, radius * 0.7f);
-		m_Builder.Colour = PaletteColour(part.Text("band", "white"), kPaneFrame);
-		m_Builder.Cylinder({0, high * 0.84f, 0}, radius * 0.79f, high * 0.07f, 12, radius * 0.77f);
-		m_Builder.Colour = PaletteColour("soot", {});
-		m_Builder.Cylinder({0, high * 0.95f, 0}, radius * 0.76f, high * 0.06f, 12, radius * 0.75f);
-		node.Add("Pos_Smoke", Vec3(m_Builder.Place * Vec4(0, high * 1.02f, 0, 1)));
-	} else if(kind == "crane")
+	else if(kind == "tank")
+		BuildTank(radius, high);
+	else if(kind == "chimney")
+		BuildChimney(part, node, radius, high);
+	else if(kind == "crane")
 		BuildCrane(m_Builder, part.Number("reach", 16), Paints(part));
 	else if(kind == "gantry")
 		BuildGantry(part);
@@ -205,31 +197,17 @@ void PlaceBuilder::BuildPart(const Part &part, ModelNode &node)
 		BuildRock(m_Builder, radius, unsigned(part.Whole("seed", int(mark) + 1)));
 	else if(kind == "fence")
 		BuildFence(part);
-	else if(kind == "lamp") {
-		m_Builder.Colour = PaletteColour("iron", {});
-		m_Builder.Bar({0, 0, 0}, {0, high, 0}, 0.12f, 0.08f, 5, false);
-		m_Builder.Colour = {1, 0.88f, 0.62f, 1};
-		m_Builder.Box({0, high, 0}, {0.6f, 0.35f, 0.6f});
-		AddGleam(Vec2(high * 2.4f));
-	} else if(kind == "gleam") { // on water, say, where it mirrors a lamp
+	else if(kind == "lamp")
+		BuildLamp(high);
+	else if(kind == "gleam") { // on water, say, where it mirrors a lamp
 		Vec3 size = Size(part, Vec3(4));
 		AddGleam({size.x, size.z});
 	} else if(kind == "land") {
 		Shape ground = Island(ReadIsland(part)).Build();
 		m_Builder.Add(ground);
-	} else if(kind == "gun") {
-		GunPlan plan{part.Number("calibre", 127), part.Whole("barrels", 1)};
-		std::string form = part.Text("form", "shield");
-		plan.form = form == "turret" ? GunPlan::Turret
-		            : form == "dome" ? GunPlan::Dome
-		            : form == "open" ? GunPlan::Open
-		                             : GunPlan::Shield;
-		ShapeBuilder builder;
-		ModelNode &gun = node.Add(part.Text("name", "Gun"), Vec3(m_Builder.Place[3]));
-		gun.rotation = glm::quat_cast(glm::mat3(m_Builder.Place));
-		gun.Add("Pos_Gunfire", BuildGun(builder, plan, Paints(part)));
-		gun.shape = std::make_shared<Shape>(builder.Take());
-	} else
+	} else if(kind == "gun")
+		AddGun(part, node);
+	else
 		LogError("no part of a place is called " + kind);
 }
 
@@ -336,6 +314,53 @@ void PlaceBuilder::BuildHouse(const Part &part)
 }
 
 // A wall of stone against the water, with bollards and fenders along its seaward sides.
+void PlaceBuilder::BuildTank(float radius, float high)
+{
+	const size_t mark = m_Builder.Mark();
+	m_Builder.Cylinder({0, 0, 0}, radius, high, 18);
+	m_Builder.Shade(mark, 0, high, 0.8f);
+	m_Builder.Colour = Darker(m_Builder.Colour, 0.9f);
+	m_Builder.Dome({0, high, 0}, radius, radius * 0.16f, 18);
+	m_Builder.Cylinder({0, high * 0.97f, 0}, radius * 1.03f, high * 0.04f, 18);
+	for(int i = 0; i < 5; i++)
+		m_Builder.Box({radius * 0.985f + 0.1f, high * 0.18f * float(i) + 0.3f, -radius * 0.25f + float(i) * radius * 0.1f},
+		              {0.5f, high * 0.16f, radius * 0.1f});
+}
+
+void PlaceBuilder::BuildChimney(const Part &part, ModelNode &node, float radius, float high)
+{
+	m_Builder.Cylinder({0, 0, 0}, radius, high, 12, radius * 0.7f);
+	m_Builder.Colour = PaletteColour(part.Text("band", "white"), kPaneFrame);
+	m_Builder.Cylinder({0, high * 0.84f, 0}, radius * 0.79f, high * 0.07f, 12, radius * 0.77f);
+	m_Builder.Colour = PaletteColour("soot", {});
+	m_Builder.Cylinder({0, high * 0.95f, 0}, radius * 0.76f, high * 0.06f, 12, radius * 0.75f);
+	node.Add("Pos_Smoke", Vec3(m_Builder.Place * Vec4(0, high * 1.02f, 0, 1)));
+}
+
+void PlaceBuilder::BuildLamp(float high)
+{
+	m_Builder.Colour = PaletteColour("iron", {});
+	m_Builder.Bar({0, 0, 0}, {0, high, 0}, 0.12f, 0.08f, 5, false);
+	m_Builder.Colour = {1, 0.88f, 0.62f, 1};
+	m_Builder.Box({0, high, 0}, {0.6f, 0.35f, 0.6f});
+	AddGleam(Vec2(high * 2.4f));
+}
+
+void PlaceBuilder::AddGun(const Part &part, ModelNode &node)
+{
+	GunPlan plan{part.Number("calibre", 127), part.Whole("barrels", 1)};
+	std::string form = part.Text("form", "shield");
+	plan.form = form == "turret" ? GunPlan::Turret
+	            : form == "dome" ? GunPlan::Dome
+	            : form == "open" ? GunPlan::Open
+	                             : GunPlan::Shield;
+	ShapeBuilder builder;
+	ModelNode &gun = node.Add(part.Text("name", "Gun"), Vec3(m_Builder.Place[3]));
+	gun.rotation = glm::quat_cast(glm::mat3(m_Builder.Place));
+	gun.Add("Pos_Gunfire", BuildGun(builder, plan, Paints(part)));
+	gun.shape = std::make_shared<Shape>(builder.Take());
+}
+
 void PlaceBuilder::BuildQuay(const Part &part)
 {
 	Vec3 size = Size(part, {40, 2.5f, 14});

@@ -1,0 +1,143 @@
+// The nodes that the game looks for in a ship, as ship_yard.h lists them.
+
+#include <map>
+
+#include "core/models/yard.h"
+#include "engine/data/format.h"
+
+ModelNode &Yard::Group(const std::string &name)
+{
+	for(ModelNode &child : m_Ship.children)
+		if(child.name == name)
+			return child;
+	return m_Ship.Add(name);
+}
+
+void Yard::AddGun(const std::string &group, const std::string &name, const GunPlan &gun, Vec3 place, float yaw)
+{
+	ModelNode &turret = Group(group).Add(name, place, yaw);
+	Fitting fitting = GunOf(gun, m_Plan.Nation);
+	turret.shape = fitting.shape;
+	turret.Add("Pos_Gunfire", fitting.muzzle);
+	Take(place.x, place.z, TurretWidth(gun) * 0.62f);
+}
+
+// Ships of one navy share the drawings of their guns, and so their meshes.
+Yard::Fitting Yard::GunOf(const GunPlan &plan, const std::string &key) const
+{
+	static std::map<std::string, Fitting> guns;
+	Fitting &gun = guns[key + std::to_string(plan.calibre) + "x" + std::to_string(plan.barrels) + char('a' + plan.form) +
+	                    (plan.finder ? "f" : "") + std::to_string(int(m_Paint.side.r * 255)) +
+	                    std::to_string(int(m_Paint.side.b * 255))];
+	if(!gun.shape) {
+		ShapeBuilder builder;
+		gun.muzzle = BuildGun(builder, plan, m_Paint);
+		gun.shape = std::make_shared<Shape>(builder.Take());
+	}
+	return gun;
+}
+
+void Yard::AddAntiAir(Vec3 place, float yaw, int barrels, float calibre)
+{
+	ModelNode &mount = Group("Light").Add("Gun_AA_" + Format(++m_AntiAirCount, "00"), place, yaw);
+	GunPlan plan{calibre, barrels, GunPlan::Open};
+	plan.longBarrel = 60;
+	Fitting fitting = GunOf(plan, m_Plan.Nation);
+	mount.shape = fitting.shape;
+	mount.Add("Pos_Gunfire", fitting.muzzle);
+}
+
+void Yard::AddSmoke(Vec3 place)
+{
+	m_Ship.Add(Is("BB") || Is("CV") ? "Pos_Smoke_B" : Is("CL") ? "Pos_Smoke_C" : "Pos_Smoke", place);
+}
+
+void Yard::AddHalyards()
+{
+	// Signals fly under the foremast's yard, outward and downward; flags stream aft from their anchors.
+	float mast = PlaceOf(m_Plan.Masts.empty() ? 0.4f : m_Plan.Masts[0]);
+	float high = m_MastTop * 0.72f, reach = m_Plan.Beam * 0.2f;
+	ModelNode &signal = m_Ship.Add("Signal");
+	signal.active = false;
+	for(int i = 0; i < 4; i++)
+		signal.Add("Pos" + std::to_string(i + 1), {(i % 2 ? -1.f : 1.f) * reach * (i < 2 ? 1.f : 0.6f), high, mast - 1}, 180);
+	float stern = PlaceOf(0.985f), scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f);
+	ModelNode &flag = m_Ship.Add("Flag");
+	flag.active = false;
+	flag.Add("Pos1", {0, m_Hull.DeckHeight(stern) + 5.6f * scale + 1, stern - scale}, 180);
+}
+
+void Yard::AddScrews()
+{
+	static const Ref<const Shape> screw = [] {
+		ShapeBuilder builder;
+		builder.Colour = {0.62f, 0.48f, 0.22f, 0};
+		builder.Bar({0, 0, -0.6f}, {0, 0, 0.6f}, 0.35f, 0.45f, 6);
+		for(int i = 0; i < 3; i++) {
+			float angle = float(i) * 2.0944f;
+			Vec3 out{std::sin(angle), std::cos(angle), 0}, across{out.y, -out.x, 0.5f};
+			for(float side : {1.f, -1.f})
+				builder.Quad(out * 0.3f - across * (0.3f * side), out * 2.f - across * (0.8f * side),
+				             out * 2.f + across * (0.8f * side), out * 0.3f + across * (0.3f * side));
+		}
+		return std::make_shared<Shape>(builder.Take());
+	}();
+	// Some look for the shafts by this name, others take the first child: it is both.
+	ModelNode shafts;
+	shafts.name = "Shafts";
+	int pairs = m_Plan.Length > 170 && !Is("TV") ? 2 : 1;
+	for(int i = 0; i < pairs * 2; i++) {
+		float side = i % 2 ? -1.f : 1.f;
+		ModelNode &shaft = shafts.Add("Shafts_" + std::to_string(i + 1), {side * m_Plan.Beam * (i < 2 ? 0.12f : 0.27f),
+		                                                                  -m_Plan.Draft * 0.7f, PlaceOf(i < 2 ? 0.955f : 0.92f)});
+		shaft.scale = Vec3(m_Plan.Draft * 0.11f);
+		shaft.shape = screw;
+	}
+	m_Ship.children.insert(m_Ship.children.begin(), std::move(shafts));
+}
+
+void Yard::AddScorches()
+{
+	static const Ref<const Shape> scorch = [] {
+		ShapeBuilder builder;
+		constexpr int kCorners = 13;
+		for(int layer = 0; layer < 2; layer++) {
+			builder.Colour = layer ? Color{0.03f, 0.03f, 0.03f, 0} : Color{0.16f, 0.14f, 0.12f, 0};
+			Outline outline;
+			for(int i = 0; i < kCorners; i++) {
+				float angle = kFullTurn * float(i) / kCorners,
+				      reach = (layer ? 0.6f : 1.f) * (0.75f + 0.25f * std::sin(float(i * i) * 1.7f));
+				outline.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
+			}
+			for(size_t i = 0; i < outline.size(); i++) {
+				Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
+				float height = 0.02f + 0.02f * float(layer);
+				builder.Triangle({0, height, 0}, {a.x, height, a.y}, {b.x, height, b.y});
+			}
+		}
+		return std::make_shared<Shape>(builder.Take());
+	}();
+	ModelNode &decals = m_Ship.Add("Decal");
+	decals.active = false;
+	constexpr float kPlaces[][2] = {{0.5f, 0},      {0.33f, 0.5f},  {0.62f, -0.6f}, {0.15f, -0.3f},
+	                                {0.88f, 0.35f}, {0.45f, -0.7f}, {0.7f, 0.6f},   {0.25f, 0}};
+	for(size_t i = 0; i < std::size(kPlaces); i++) {
+		float z = PlaceOf(kPlaces[i][0]), x = kPlaces[i][1] * m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z));
+		ModelNode &decal = decals.Add(std::to_string(i), {x, Ground(x, z) + 0.3f, z}, float(i) * 50);
+		decal.scale = Vec3(m_Plan.Beam * 0.16f);
+		decal.shape = scorch;
+	}
+}
+
+void Yard::AddViewpoints()
+{
+	float length = m_Plan.Length;
+	const Vec3 places[] = {{length * 0.16f, length * 0.09f, length * 0.42f},
+	                       {-length * 0.2f, length * 0.07f, -length * 0.36f},
+	                       {length * 0.34f, length * 0.16f, 0}};
+	for(const Vec3 &place : places) {
+		ModelNode &view = m_Ship.Add("View", place);
+		view.rotation = LookRotation(Vec3(0, m_TowerTop * 0.4f, 0) - place);
+		view.tag = "MainCamera";
+	}
+}
