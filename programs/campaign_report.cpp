@@ -53,13 +53,6 @@ struct Request {
 	}
 };
 
-FleetPlan AtHalfItsLevel(FleetPlan fleet)
-{
-	for(FleetShip &ship : fleet)
-		ship.Level = (ship.Level + 1) / 2;
-	return fleet;
-}
-
 void Print(const TrialTally &tally)
 {
 	const double battles = tally.Battles;

@@ -60,17 +60,19 @@ TEST_F(Campaign, ANewPlayersThreeShipsWinTheFirstTwoStages)
 
 TEST_F(Campaign, AFleetOfTheStagesLevelWinsAtAPriceAndOneOfHalfOfItLoses)
 {
-	TrialTally own, half;
+	TrialTally own, half, halved;
 	for(unsigned seed = 1; const char *stage : {"1_10", "2_7", "3_5", "4_4"}) {
 		const Career career(seed++);
 		own += TrySortie(career.For(Step(stage)).Fleet, Step(stage));
 		half += TrySortie(career.Before(Step(stage)).Fleet, Step(stage));
+		halved += TrySortie(AtHalfItsLevel(career.For(Step(stage)).Fleet), Step(stage));
 	}
 	EXPECT_GE(own.Victories, own.Battles - 2);
 	EXPECT_GT(own.ShipsLost, 0);
 	EXPECT_LE(own.Brief + own.Long, 2);
 	EXPECT_EQ(own.TimedOut, 0);
 	EXPECT_LE(half.Successes, 1);
+	EXPECT_LE(halved.Successes, 1);
 }
 
 TEST_F(Campaign, HardAndImpossibleEachAskForMore)

@@ -152,6 +152,13 @@ FleetPlan FinestFleet(int level)
 
 FleetPlan LighterHalf(const FleetPlan &fleet) { return {fleet.end() - long(fleet.size() / 2), fleet.end()}; }
 
+FleetPlan AtHalfItsLevel(FleetPlan fleet)
+{
+	for(FleetShip &ship : fleet)
+		ship.Level = (ship.Level + 1) / 2;
+	return fleet;
+}
+
 void Commission(const FleetPlan &ships)
 {
 	Records<PossessionShip> made;

@@ -19,6 +19,7 @@ using FleetPlan = std::vector<FleetShip>;
 FleetPlan FinestFleet(int level);
 // Without its heavier ships.
 FleetPlan LighterHalf(const FleetPlan &fleet);
+FleetPlan AtHalfItsLevel(FleetPlan fleet);
 // Makes these ships the first fleet of the records in force.
 void Commission(const FleetPlan &ships);
 
