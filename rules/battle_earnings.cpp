@@ -21,7 +21,8 @@ enum Boost { kShipExpBoost = 1, kCrewExpBoost, kGoldBoost, kCrystalBoost, kWreck
 
 constexpr int kLevelReach = 20; // that far above a stage nothing is learnt there, that far below it twice as much
 constexpr int kMostShipExp = 2500;
-constexpr int kLastStage = 9, kLastChapter = 3, kLastEscortChapter = 5; // the first two count from 0
+constexpr int kChapterEnd = CampaignStage::kPerChapter - 1;
+constexpr int kLastEscortChapter = 5; // these count from 1
 constexpr int kEscortsAChapter = 3;
 
 using Cal_Value = RewardSpecStatus::Cal_Value;
@@ -115,7 +116,7 @@ void OpenEscorts(CampaignStage cleared)
 {
 	Records<EscortData> &escorts = Player().BuildingData.PortData.EscortList;
 	const int last = escorts.empty() ? 0 : escorts.back()->Chapter;
-	const int reached = std::min(cleared.Chapter + (cleared.Stage >= kLastStage ? 2 : 1), kLastEscortChapter);
+	const int reached = std::min(cleared.Chapter + (cleared.Stage >= kChapterEnd ? 2 : 1), kLastEscortChapter);
 	for(int chapter = last + 1; chapter <= reached; chapter++)
 		for(int stage = 1; stage <= kEscortsAChapter; stage++)
 			escorts.push_back(std::make_shared<EscortData>(chapter, stage));
@@ -135,10 +136,10 @@ bool EarnStar(CampaignStage cleared, int difficulty)
 void Advance(CampaignStage cleared)
 {
 	BattleData &progress = Player().BattleData;
-	if(progress.CurrentStage != cleared.Key() || cleared >= CampaignStage{kLastChapter, kLastStage})
+	if(progress.CurrentStage != cleared.Key() || cleared >= CampaignStage{kLastStage.Chapter, kChapterEnd})
 		return;
-	const CampaignStage next = cleared.Stage < kLastStage ? CampaignStage{cleared.Chapter, cleared.Stage + 1}
-	                                                      : CampaignStage{cleared.Chapter + 1, 0};
+	const CampaignStage next = cleared.Stage < kChapterEnd ? CampaignStage{cleared.Chapter, cleared.Stage + 1}
+	                                                       : CampaignStage{cleared.Chapter + 1, 0};
 	progress.CurrentStage = next.Key();
 	progress.BattleStar[next.Key()] = 0;
 }

@@ -7,12 +7,6 @@
 #include "rules/price.h"
 #include "rules/resources.h"
 
-namespace {
-
-constexpr CampaignStage kLastStage{3, 4};
-
-} // namespace
-
 std::string CampaignStage::Key() const { return Format(Chapter, "00") + "_" + Format(Stage, "00"); }
 std::string CampaignStage::Name() const { return Format(Chapter + 1) + "-" + Format(Stage + 1); }
 std::string CampaignStage::Index() const { return "Battlefront_" + Format(Chapter + 1) + "_" + Format(Stage + 1); }

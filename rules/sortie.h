@@ -19,6 +19,7 @@ constexpr int kDailyTickets = 3;
 struct CampaignStage {
 	int Chapter = 0, Stage = 0;
 
+	static constexpr int kPerChapter = 10;
 	static constexpr int kStars = 3; // one a difficulty
 	auto operator<=>(const CampaignStage &) const = default;
 	std::string Key() const;   // "01_04", as the player's records have it
@@ -27,6 +28,7 @@ struct CampaignStage {
 	int Stars() const;
 	bool IsCleared() const;
 };
+constexpr CampaignStage kLastStage{3, 4}; // those behind it are told of as still to come
 CampaignStage ReachedStage();
 CampaignStage LastOpenStage(); // the same, but no farther than the campaign goes
 

@@ -21,8 +21,7 @@ namespace {
 
 using namespace StaticFunction;
 
-constexpr int kChapters = 5, kStages = 10;
-constexpr int kStagesOfLastChapter = 5; // those behind them are told of as still to come
+constexpr int kChapters = 5, kStages = CampaignStage::kPerChapter;
 
 constexpr const char *kChapterButtons = "Group_Stage/Group_ChapterType/";
 constexpr const char *kStageButtons = "Group_Stage/Group_StageType/";
@@ -117,8 +116,8 @@ void Manager_Battle::Battle_FrontlineStageClick(Obj Target)
 	PlaySound();
 	const CampaignStage stage{ChosenStage().Chapter, NumberOf(Target)};
 	if(stage > LastOpenStage())
-		Toast(stage.Stage >= kStagesOfLastChapter ? "UI_Menu_Departure_Frontline_Update_Notice"
-		                                          : "UI_Menu_Departure_Frontline_Next_Notice");
+		Toast(stage.Stage > kLastStage.Stage ? "UI_Menu_Departure_Frontline_Update_Notice"
+		                                     : "UI_Menu_Departure_Frontline_Next_Notice");
 	else if(Target != RT_Frontline_StageSelect)
 		ChooseStage(stage);
 }
