@@ -19,6 +19,8 @@ bool Camera::invertCulling = false;
 
 namespace {
 
+constexpr float kLeastInMirror = 4; // pixels: waves break up what is smaller
+
 std::vector<Camera *> s_Cameras;
 
 void AddInOrder(std::vector<Handle<Camera>> &cameras)
@@ -181,6 +183,8 @@ View Camera::MakeView() const
 	view.pixelHeight = std::max(int(PixelRect().w), 1);
 	view.farPlane = farPlane;
 	view.mirrored = invertCulling;
+	if(view.mirrored)
+		view.leastPixels = kLeastInMirror;
 	return view;
 }
 

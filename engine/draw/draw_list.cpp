@@ -1,5 +1,6 @@
 #include <bit>
 #include <cstddef>
+#include <functional>
 
 #include <epoxy/gl.h>
 
@@ -19,9 +20,8 @@ constexpr float kUsualHeight = 720;        // of a picture, in pixels
 constexpr float kHurriedDetail = 0.5f;     // where the processor draws every frame
 constexpr float kMirrorDetail = 0.4f;      // pictures on the water need less of it than the thing itself,
 constexpr float kShadowDetail = 0.15f;     // and shadows less again
-constexpr float kSmallestPixels = 1.2f;    // across; what is smaller only flickers
 constexpr float kOpenSea = 0.45f;          // a view is of open sea while ships and land cover less of it
-constexpr size_t kTrianglesPerPart = 4000, kTrianglesBesideSea = 20000;
+constexpr size_t kTrianglesPerPart = 5000, kTrianglesBesideSea = 20000;
 
 // Grouping is all that these numbers are for: two things that share one are told apart when they are drawn.
 uint64_t ShortId(const void *thing, int bits) { return (uint64_t(uintptr_t(thing)) * 0x9E3779B97F4A7C15ull) >> (64 - bits); }
@@ -89,7 +89,7 @@ void DrawList::Keep(const Ref<void> &thing)
 		m_Kept.push_back(thing);
 }
 
-// None when it would not fill a pixel.
+// None when it is too small to tell.
 const Ref<Mesh> *DrawList::ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place) const
 {
 	const Bounds &bounds = mesh->GetBounds();
@@ -97,7 +97,7 @@ const Ref<Mesh> *DrawList::ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place
 	float pixel = std::max(PixelSize(Vec3(place * Vec4(bounds.center, 1))), 1e-9f);
 	float bias = Hurries() ? std::min(GetDrawQuality().detailBias, kHurriedDetail) : GetDrawQuality().detailBias;
 	float pixels = 2 * bounds.Radius() * scale / pixel * bias;
-	if(pixels < kSmallestPixels)
+	if(pixels < m_View.leastPixels)
 		return nullptr;
 	pixels *= m_View.shadows ? kShadowDetail : m_View.mirrored ? kMirrorDetail : 1;
 	const Ref<Mesh> *chosen = &mesh;
@@ -368,28 +368,31 @@ void DrawList::DrawTriangles(size_t from, size_t to)
 // it goes first, and the other threads fill it while this one sorts the ships.
 void DrawList::DrawSeaAhead()
 {
-	auto isSea = [](const Item &item) { return item.material->queue == Queue::Sea && item.mesh; };
 	for(const Item &item : m_Items)
-		if(isSea(item)) {
+		if(item.IsSea()) {
 			Use(item);
 			DrawCopies(&item, &item + 1);
-			glFlush();
 		}
-	m_SeaAhead = std::erase_if(m_Items, isSea) > 0;
+	glFlush();
+	std::erase_if(m_Items, std::mem_fn(&Item::IsSea));
 }
 
 void DrawList::Draw(const Framebuffer *target)
 {
 	m_Target = target;
-	m_BehindKept = m_SeaAhead = false;
+	m_BehindKept = false;
 	// Only what is opaque casts a shadow, and the mirror image of smoke is not worth a processor's time.
 	const Queue last = m_View.shadows ? Queue::Opaque : m_View.mirrored && Hurries() ? Queue::Sky : Queue::Overlay;
 	std::erase_if(m_Items, [&](const Item &item) { return item.material->queue > last; });
-	SortItems();
 	Sieve *sieve = Hurries() ? &PrepareSieve() : nullptr;
-	FlattenPlain(sieve);
-	if(sieve && sieve->CoveredPart() < kOpenSea)
+	const bool siftsAtSea = sieve && std::ranges::any_of(m_Items, &Item::IsSea);
+	m_SeaAhead = siftsAtSea && m_SeaCovered < kOpenSea;
+	if(m_SeaAhead)
 		DrawSeaAhead();
+	SortItems();
+	FlattenPlain(sieve);
+	if(siftsAtSea)
+		m_SeaCovered = sieve->CoveredPart();
 	SortTriangles();
 	const Item *end = m_Items.data() + m_Items.size();
 	for(const Item *from = m_Items.data(); from != end;) {

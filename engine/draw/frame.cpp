@@ -20,6 +20,8 @@ Vec4 Squared(Color color, float strength = 1, float rest = 0)
 
 // --- Shadows of the sun
 
+constexpr float kLeastForShadow = 8; // pixels of the map: the shadows of small guns are lost in their ship's
+
 struct ShadowArea {
 	Vec3 middle{0};
 	float reach = 0; // 0: nothing worth a shadow is in sight
@@ -86,6 +88,7 @@ Mat4 DrawShadows(const Camera &camera, const ShadowArea &area, Vec3 toSun)
 	                                  -middle.z + depth);
 	view.shadows = true;
 	view.pixelHeight = size;
+	view.leastPixels = kLeastForShadow;
 	const Mat4 matrix = view.projection * view.worldToView;
 
 	static DrawList list;

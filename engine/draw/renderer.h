@@ -32,10 +32,11 @@ struct View {
 	Mat4 projection{1};
 	Vec3 eye{0};
 	float farPlane = 1000;
-	int pixelHeight = 720; // of the picture, for what keeps its size on screen
-	bool shadows = false;  // what is drawn now only casts shadows
-	bool mirrored = false; // seen in a mirror: front faces run the other way
-	int shaderParts = 0;   // what all surfaces have to do (see shaders.h)
+	int pixelHeight = 720;    // of the picture, for what keeps its size on screen
+	float leastPixels = 1.2f; // across a mesh that is drawn: what is smaller only flickers
+	bool shadows = false;     // what is drawn now only casts shadows
+	bool mirrored = false;    // seen in a mirror: front faces run the other way
+	int shaderParts = 0;      // what all surfaces have to do (see shaders.h)
 };
 
 class DrawList {
@@ -83,6 +84,7 @@ private:
 		bool mirrored;
 		uint32_t first, count; // an instance, or indices
 		uint32_t firstVertex;
+		bool IsSea() const { return mesh && material->queue == Queue::Sea; }
 	};
 	struct Instance {
 		Vec4 rows[3];
@@ -115,6 +117,7 @@ private:
 	const Framebuffer *m_Target = nullptr;
 	std::unique_ptr<Framebuffer> m_Behind;
 	bool m_BehindKept = false;
+	float m_SeaCovered = 0;        // how much of the last picture with a sea its ships and land filled
 	bool m_SeaAhead = false;       // the other threads are busy with it
 	std::vector<Ref<void>> m_Kept; // alive until all is drawn
 };

@@ -227,6 +227,7 @@ TEST_F(DrawnPixels, TheSeaHidesWhatHasSunkHoweverMuchOfItShows)
 	for(int walls : {0, 8}) {
 		for(int wall = 0; wall < walls; wall++)
 			AddBox({6, 3, wall}, kGreen)->GetObject().SetLocalScale({10, 10, 1});
+		world.Frame(); // the last picture decides
 		EXPECT_EQ(PixelAt({-2, 2, 0}), kRed) << walls;
 		const Color water = PixelAt({-2, -2, 0});
 		EXPECT_NE(water, kRed) << walls;
