@@ -180,15 +180,10 @@ public:
 			for(int level : {5, 35, 75}) {
 				std::printf("%s level %2d", exercise->Index.c_str(), level);
 				for(bool isLed : {false, true}) {
-					double basic = 0, bonus = 0;
-					for(unsigned seed = 1; const Career &career : m_Careers) {
-						random::Seed(seed++);
-						const ExercisePay pay = TryExercise(career.AtLevel(level).Fleet, exercise, isLed);
-						basic += pay.Basic;
-						bonus += pay.Bonus;
-					}
-					std::printf("  %s %6.0f + %4.0f", isLed ? "led" : "left alone", basic / m_Request.Seeds,
-					            bonus / m_Request.Seeds);
+					const ExercisePay pay = OverSeeds(
+					        [&](const Career &career) { return TryExercise(career.AtLevel(level).Fleet, exercise, isLed); });
+					const double seeds = m_Request.Seeds;
+					std::printf("  %s %6.0f + %4.0f", isLed ? "led" : "left alone", pay.Basic / seeds, pay.Bonus / seeds);
 				}
 				EndLine();
 			}
@@ -200,15 +195,15 @@ private:
 		std::printf("%-4s %-10s level %3d", step.Name().c_str(), EnumName(DifficultyType(step.Difficulty)), step.Level());
 	}
 
-	template<class Try>
-	TrialTally OverSeeds(Try attempt) const
+	template<class Try, class Sum = std::invoke_result_t<Try, const Career &>>
+	Sum OverSeeds(Try attempt) const
 	{
-		TrialTally tally;
+		Sum sum;
 		for(unsigned seed = 1; const Career &career : m_Careers) {
 			random::Seed(seed++);
-			tally += attempt(career);
+			sum += attempt(career);
 		}
-		return tally;
+		return sum;
 	}
 
 	const Request &m_Request;
@@ -224,9 +219,11 @@ void Run(const Request &request)
 	const Report report(request);
 	if(request.Wants("career"))
 		report.Careers();
-	for(int difficulty = 0; const char *section : {"normal", "hard", "impossible"})
-		if(difficulty++; request.Wants(section))
-			report.Sorties(difficulty - 1);
+	for(int difficulty = 0; const char *section : {"normal", "hard", "impossible"}) {
+		if(request.Wants(section))
+			report.Sorties(difficulty);
+		difficulty++;
+	}
 	if(request.Wants("classes"))
 		report.Classes();
 	if(request.Wants("bermuda"))

@@ -27,6 +27,7 @@ TrialTally TryEscort(const FleetPlan &fleet, const Ref<O_BattleEscort> &escort);
 
 struct ExercisePay {
 	int Basic = 0, Bonus = 0;
+	void operator+=(const ExercisePay &more) { Basic += more.Basic, Bonus += more.Bonus; }
 };
 // A fleet that is led is sent from one salvage to the next, or after the merchantmen.
 ExercisePay TryExercise(const FleetPlan &fleet, const Ref<O_BattleDaily> &exercise, bool isLed);

@@ -6,6 +6,7 @@
 #include "core/records/game_tables.h"
 #include "core/records/unit_spec.h"
 #include "rules/items.h"
+#include "rules/sortie.h"
 #include "tools/tables/plans.h"
 #include "tools/tables/sample_account.h"
 
@@ -268,17 +269,16 @@ private:
 	// The campaign is won but for its last chapter.
 	void Travel()
 	{
-		constexpr int kChapters = 3, kStages = 10;
+		constexpr CampaignStage kReached{3, 0};
 		m_Player.BattleData.BattleStar.Clear();
-		for(int chapter = 0; chapter < kChapters; ++chapter)
-			for(int stage = 0; stage < kStages; ++stage) {
-				m_Player.BattleData.BattleStar[TwoDigits(size_t(chapter)) + "_" + TwoDigits(size_t(stage))] = 3;
-				m_Player.AnalyticsStatus["BattleFront(" + std::to_string(chapter + 1) + "-" + std::to_string(stage + 1) + ")"] =
-				        3;
+		for(int chapter = 0; chapter < kReached.Chapter; ++chapter)
+			for(CampaignStage stage{chapter, 0}; stage.Stage < CampaignStage::kPerChapter; ++stage.Stage) {
+				m_Player.BattleData.BattleStar[stage.Key()] = CampaignStage::kStars;
+				m_Player.AnalyticsStatus["BattleFront(" + stage.Name() + ")"] = CampaignStage::kStars;
 			}
-		m_Player.BattleData.CurrentStage = "03_00";
-		m_Player.BattleData.BattleStar["03_00"] = 0;
-		m_Player.AnalyticsStatus["BattleCount"] = kChapters * kStages * 3;
+		m_Player.BattleData.CurrentStage = kReached.Key();
+		m_Player.BattleData.BattleStar[kReached.Key()] = 0;
+		m_Player.AnalyticsStatus["BattleCount"] = kReached.Chapter * CampaignStage::kPerChapter * CampaignStage::kStars;
 		m_Player.AnalyticsStatus["PlayerLevel"] = m_Player.PlayerData.Level;
 	}
 

@@ -4,6 +4,7 @@
 #include "rules/building.h"
 #include "rules/items.h"
 #include "rules/resources.h"
+#include "rules/sortie.h"
 #include "tools/tables/plans.h"
 #include "tools/tables/sample_account.h"
 
@@ -43,16 +44,18 @@ void Join(Captain &captain)
 void Travel(Captain &captain)
 {
 	constexpr int kStars[] = {3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 3, 2, 2, 1};
-	constexpr size_t kStages = 10;
 	PlayerRecords &player = captain.Player;
-	auto keyOf = [](size_t stage) { return TwoDigits(stage / kStages) + "_" + TwoDigits(stage % kStages); };
-	for(size_t stage = 0; stage < std::size(kStars); stage++) {
-		const std::string name = std::to_string(stage / kStages + 1) + "-" + std::to_string(stage % kStages + 1);
-		player.BattleData.BattleStar[keyOf(stage)] = player.AnalyticsStatus["BattleFront(" + name + ")"] = kStars[stage];
-		player.BuildingData.NavalCommandData.BattleStar += kStars[stage];
-		player.AnalyticsStatus["BattleCount"] += 2 * kStars[stage];
+	auto stageAt = [](int number) {
+		return CampaignStage{number / CampaignStage::kPerChapter, number % CampaignStage::kPerChapter};
+	};
+	int won = 0;
+	for(int stars : kStars) {
+		const CampaignStage stage = stageAt(won++);
+		player.BattleData.BattleStar[stage.Key()] = player.AnalyticsStatus["BattleFront(" + stage.Name() + ")"] = stars;
+		player.BuildingData.NavalCommandData.BattleStar += stars;
+		player.AnalyticsStatus["BattleCount"] += 2 * stars;
 	}
-	player.BattleData.CurrentStage = keyOf(std::size(kStars));
+	player.BattleData.CurrentStage = stageAt(won).Key();
 	player.BattleData.BattleStar[player.BattleData.CurrentStage] = 0;
 }
 
