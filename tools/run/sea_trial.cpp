@@ -2,7 +2,6 @@
 
 #include <sstream>
 
-#include "backend/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
@@ -58,9 +57,7 @@ public:
 	bool Fight(const Ref<BattleInfo_Ingame> &battle, TrialTally &tally, Helm helm = nullptr)
 	{
 		battle->SetFleet(0, true);
-		World::Get().LoadScene("IngameScene_Navmesh");
-		Manager_UI_Loading::Instance()->BI_Ingame = battle;
-		Manager_Game &game = StartUnwatched(true);
+		Manager_Game &game = OpenBattle(battle);
 		ForEachShip(game, [&](UnitControl &unit, PossessionShip &ship) {
 			unit.SetSurvivabilityOrigin(CeilToInt(m_Left.Get(ship.Index, 1) * float(unit.SurvivabilityMax)));
 		});

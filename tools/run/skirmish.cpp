@@ -161,6 +161,13 @@ Manager_Game &StartUnwatched(bool casual)
 	return *game;
 }
 
+Manager_Game &OpenBattle(Ref<BattleInfo_Ingame> battle)
+{
+	World::Get().LoadScene(kBattleScene);
+	Manager_UI_Loading::Instance()->BI_Ingame = std::move(battle);
+	return StartUnwatched(true);
+}
+
 // --- In journeys
 
 namespace {

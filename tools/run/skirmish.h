@@ -14,6 +14,7 @@
 
 #include "core/records/stage_level.h"
 
+class BattleInfo_Ingame;
 class Manager_Game;
 
 class Skirmish {
@@ -38,3 +39,5 @@ private:
 void AwaitSignIn();
 // Plays frames until the battle whose scene is coming stands, and starts it without the interface and the camera.
 Manager_Game &StartUnwatched(bool casual);
+// The same for one that is ready to be fought, at once and in casual mode.
+Manager_Game &OpenBattle(Ref<BattleInfo_Ingame> battle);
