@@ -272,9 +272,10 @@ std::string StaticFunction::PartEffectDescription(std::string_view Category, std
 	if(Value == 0)
 		return line;
 	line += Calculate.find("Minus") != Calculate.npos ? " -" : " +";
-	line += Format(Value);
-	return Calculate.find("Per") != Calculate.npos ? line + "%" : line;
+	return line + Format(Value) + AmountUnit(Calculate);
 }
+
+const char *StaticFunction::AmountUnit(std::string_view Calculate) { return Calculate.find("Per") != Calculate.npos ? "%" : ""; }
 
 std::string StaticFunction::GetTacticsShipType(int Order)
 {

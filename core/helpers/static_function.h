@@ -45,6 +45,8 @@ std::string GetShipStatusName(std::string_view Status);
 Vec2 ShipSize(std::string_view Type);
 // One line that names an effect, with its amount unless that is 0.
 std::string PartEffectDescription(std::string_view Category, std::string_view Type, std::string_view Calculate, float Value);
+// What follows an effect's amount: "%", or nothing for one in points.
+const char *AmountUnit(std::string_view Calculate);
 
 // --- The tactics screens: what stands at a position of their lists, and the text key of each code.
 std::string GetTacticsShipType(int Order);

@@ -61,8 +61,7 @@ O_PartStatus ScaledPart(const PossessionPart &part)
 
 std::string PartEffectValue(const O_PartStatus &part, int effect)
 {
-	const bool isPercent = Nearest(part.Calculate, effect).find("Per") != std::string::npos;
-	return Format(Nearest(part.Value, effect), "0.##") + (isPercent ? "%" : "");
+	return Format(Nearest(part.Value, effect), "0.##") + AmountUnit(Nearest(part.Calculate, effect));
 }
 
 void ShowPartEffects(const Obj &group, const O_PartStatus &part, const char *valueName)

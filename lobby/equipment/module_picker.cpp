@@ -26,15 +26,21 @@ void ShowEffect(const Obj &line, const Effect &effect, float value)
 {
 	const bool isEmpty = effect.Category.empty();
 	SetText(line, "", isEmpty ? "-" : StaticFunction::PartEffectDescription(effect.Category, effect.Type, effect.ValueType, 0));
-	SetText(line, "Text_Value", isEmpty ? "-" : (value > 0 ? "+" : "") + Format(value, "0.###"));
+	SetText(line, "Text_Value",
+	        isEmpty ? "-" : (value > 0 ? "+" : "") + Format(value, "0.###") + StaticFunction::AmountUnit(effect.ValueType));
 }
 
 } // namespace
 
-void ShowModuleEffects(const Obj &main, const Obj &mods, int first, const ModernizationData &module)
+void ShowModuleEffect(const Obj &line, const ModernizationData &module)
 {
 	if(const Ref<ModernizationStatus> &row = FindIndex(Tables().ModernizationStatusList, module.Index))
-		ShowEffect(main, *row, ModuleEffect(module));
+		ShowEffect(line, *row, ModuleEffect(module));
+}
+
+void ShowModuleEffects(const Obj &main, const Obj &mods, int first, const ModernizationData &module)
+{
+	ShowModuleEffect(main, module);
 	const ModernizationModData none;
 	for(int slot = 0; slot < kMods; slot++) {
 		const ModernizationModData *mod = FindMod(module.InstanceId, slot);

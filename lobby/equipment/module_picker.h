@@ -23,5 +23,7 @@ private:
 	std::string m_Chosen; // an id: the cell may show another row by now
 };
 
-// A module's own effect in the line `main`, and its mods in the lines below `mods` from number `first` on.
+// A module's own effect: its name in the line, its amount in "Text_Value" below.
+void ShowModuleEffect(const Obj &line, const ModernizationData &module);
+// The same in the line `main`, and its mods in the lines below `mods` from number `first` on.
 void ShowModuleEffects(const Obj &main, const Obj &mods, int first, const ModernizationData &module);

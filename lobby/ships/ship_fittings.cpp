@@ -9,6 +9,7 @@
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
 #include "lobby/equipment/cards.h"
+#include "lobby/equipment/module_picker.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/ship_window.h"
 #include "specs/calculate_ship.h"
@@ -126,23 +127,14 @@ void AddMod(std::vector<ModernizationModData> &lines, const ModernizationModData
 		lines.push_back(mod);
 }
 
-void ShowModuleEffect(const Obj &line, const ModernizationData &module)
-{
-	const Ref<ModernizationStatus> &type = FindIndex(Tables().ModernizationStatusList, module.Index);
-	if(!type)
-		return;
-	const float value = Nearest(type->Grade, module.Grade - 1);
-	SetText(line, "", PartEffectDescription(type->Category, type->Type, type->ValueType, 0));
-	SetText(line, "Text_Value", (value > 0 ? "+" : "") + Format(value, "0.###"));
-}
-
 void ShowMods(const Obj &rows, const std::vector<ModernizationModData> &lines)
 {
 	ShowMarks(rows, "", int(lines.size()));
 	for(int i = 0; i < std::min(int(lines.size()), kModRows); i++) {
 		const ModernizationModData &line = lines[size_t(i)];
 		SetText(rows, Numbered(i), PartEffectDescription(line.Category, line.Type, line.ValueType, 0));
-		SetText(rows, Numbered(i) + "/Text_Value", (line.Value >= 0 ? "+" : "") + Format(line.Value, "0.####"));
+		SetText(rows, Numbered(i) + "/Text_Value",
+		        (line.Value >= 0 ? "+" : "") + Format(line.Value, "0.####") + AmountUnit(line.ValueType));
 	}
 }
 
