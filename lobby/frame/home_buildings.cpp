@@ -106,6 +106,13 @@ std::string HomeBuilding::ModelAt(int level) const
 	return path.substr(path.find('/') + 1) + ModelOfLevel(level);
 }
 
+void ShowSupplyRate(const Object &home)
+{
+	const int rate = SuppliesPerHour(World::Get().Clock.UtcNow());
+	home.Find<Text>("Group_Center/Command/Image_RechargeResource/Text")
+	        ->SetText(LocalizationText("UI_Menu_HQ_00_SupplyHour", Format(rate, "n0")));
+}
+
 void FitHarbour(const Object &port)
 {
 	if(Handle<Camera> camera = port.GetBelow<Camera>(true))
@@ -115,9 +122,7 @@ void FitHarbour(const Object &port)
 void Manager_UI::LobbyUIOBjSetting()
 {
 	Obj labels = RT_Lobby->Find("Group_Center");
-	labels->Find<Text>("Command/Image_RechargeResource/Text")
-	        ->SetText(LocalizationText("UI_Menu_HQ_00_SupplyHour", Format(SuppliesPerHour(World::Get().Clock.UtcNow()), "n0")));
-
+	ShowSupplyRate(*RT_Lobby);
 	for(const HomeBuilding &building : kBuildings) {
 		BuildingLevel state = BuildingOf(building.type);
 		Obj label = labels->Find(building.label);

@@ -17,5 +17,7 @@ struct HomeBuilding {
 std::span<const HomeBuilding> HomeBuildings();
 const HomeBuilding *FindHomeBuilding(std::string_view type); // null for what is no building
 
+// The supplies that come in each hour, over the naval command. A perk may have raised them since the home was last seen.
+void ShowSupplyRate(const Object &home);
 // Every screen shows the same width of the home port, whatever its shape.
 void FitHarbour(const Object &port);

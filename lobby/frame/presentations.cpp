@@ -2,6 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "engine/ui/canvas.h"
+#include "lobby/frame/home_buildings.h"
 #include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
 
@@ -74,6 +75,7 @@ Routine Manager_UI::Lobby_StartPresentation()
 	const InputHold hold;
 	RT_Lobby->SetActive(true);
 	TweenAlpha(RT_Lobby->Get<CanvasGroup>(), 0, 1, kFade);
+	ShowSupplyRate(*RT_Lobby);
 	RedDotSetting();
 	co_await Seconds(kFade);
 	ResourceSetting("Gold_Diamond_Stone_Wood_Material");

@@ -1,5 +1,6 @@
 #include "core/helpers/static_function.h"
 #include "core/records/lookup.h"
+#include "engine/data/format.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/tree/tree.h"
@@ -103,6 +104,18 @@ TEST_F(LobbyHomeTest, BuildingsShowTheirLevel)
 	EXPECT_FALSE(IsShown("Lobby/Group_Center/Port/Image_BG/Image_LevelUp")); // nothing outranks the command
 	EXPECT_TRUE(IsShown("Lobby/Group_Center/Factory/Image_BG/Image_LevelUp"));
 	EXPECT_TRUE(IsShown("Lobby/Group_Center/Command/Image_BG/Image_LevelUp"));
+}
+
+TEST_F(LobbyHomeTest, ThePerkForSuppliesShowsOnTheWayHome)
+{
+	const char *const label = "Lobby/Group_Center/Command/Image_RechargeResource/Text";
+	std::erase(player.BuildingData.NavalCommandData.WarEffortList, "WarEffort_006");
+	frame->LobbyUIOBjSetting();
+	const std::string before = TextOf(label);
+	player.BuildingData.NavalCommandData.WarEffortList.push_back("WarEffort_006");
+	frame->StartRoutine(frame->Lobby_StartPresentation());
+	EXPECT_NE(TextOf(label), before);
+	EXPECT_NE(TextOf(label).find(Format(SuppliesPerHour(World::Get().Clock.UtcNow()), "n0")), std::string::npos);
 }
 
 TEST_F(LobbyHomeTest, RedDotsTellWhatWaits)
