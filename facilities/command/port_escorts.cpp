@@ -100,6 +100,14 @@ void ShowState(const Obj &card, const EscortStatus &route, const EscortData &esc
 	Show(card, "Image_Battle", isAttacked);
 }
 
+// A locked chapter is told by its pale plate: its name stays white.
+void DrawChapterTab(const Obj &tab, bool isOpen)
+{
+	DrawTab(tab, TabLook::Unselected);
+	if(!isOpen)
+		SetColor(tab, "", StaticFunction::White.WithAlpha(0.25f));
+}
+
 void CloseCeasePopup()
 {
 	Lobby().StartRoutine(Lobby().UIObjEndPresentation(Lobby().Find("Popup_EscortCease")));
@@ -115,7 +123,7 @@ void PortEscorts::Port_EscortRefresh()
 		const Obj button = Page()->Find("Group_Type/" + Numbered(i));
 		const Records<EscortStatus> routes = RoutesOf(i + 1);
 		SetText(button, "Text", routes.empty() ? "" : LocalizationText(routes[0]->Name.substr(0, routes[0]->Name.rfind('_'))));
-		DrawTab(button, IsOpen(i + 1) ? TabLook::Unselected : TabLook::Locked);
+		DrawChapterTab(button, IsOpen(i + 1));
 	}
 	RT_Port_EscortChapterSelect = nullptr;
 	Port_EscortChapterClick(Page()->Find("Group_Type/00"));
