@@ -26,7 +26,7 @@ Layout Gunnery(const Workbench &bench)
 	return layout;
 }
 
-// Salvage vessels lie beside capsized hulls: they work while somebody stays with them, and raiders come to each.
+// Salvage vessels lie beside capsized hulls. They begin when the player comes near, and raiders come to each.
 Layout Salvage(const Workbench &bench)
 {
 	Layout layout(bench, "Daily_Salvage", DifficultyType::Normal, 0, "Reef");
