@@ -20,10 +20,6 @@ constexpr float kPaused = 0.0001f; // the game's time while an error is up
 
 constexpr Color kWhite{1, 1, 1, 1};
 
-// What a second sign-in is told, in the words of the game's first language.
-constexpr const char *kDuplicateTitle = "중복 로그인";
-constexpr const char *kDuplicateText = "다른 기기에서 접속이 확인되었습니다.";
-
 constexpr const char *kStorePage = "https://kelvarin.example/update";
 
 void Show(const Handle<CanvasGroup> &group, bool shown)
@@ -97,8 +93,9 @@ void Manager_Playfab::ErrorPopup(const std::string &description)
 Routine Manager_Playfab::_ErrorPopup(std::string description)
 {
 	const bool duplicate = m_ErrorCode == int(AnswerCode::DuplicateSignIn);
-	m_ErrorPopupRT->Find<Text>("Title")->SetText(duplicate ? kDuplicateTitle : "ERROR");
-	m_ErrorPopupRT->Find<Text>("Description")->SetText(duplicate ? kDuplicateText : description);
+	m_ErrorPopupRT->Find<Text>("Title")->SetText(duplicate ? LocalizationText_Local("Start_Duplicate_Title") : "ERROR");
+	m_ErrorPopupRT->Find<Text>("Description")
+	        ->SetText(duplicate ? LocalizationText_Local("Start_Duplicate_Description") : description);
 	Handle<CanvasGroup> group = m_ErrorPopupRT->Get<CanvasGroup>();
 	group->SetInteractable(false);
 	m_ErrorPopupRT->SetActive(true);
