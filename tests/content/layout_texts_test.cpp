@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "core/texts/text_components.h"
+#include "core/texts/texts.h"
 #include "engine/draw/device.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/layout_groups.h"
@@ -43,4 +44,27 @@ TEST(LayoutTexts, HaveRoomInSixLanguages)
 		}
 	}
 	EXPECT_GT(seen, 0);
+}
+
+TEST(LayoutTexts, TheSpeakersPanelHoldsEveryLine)
+{
+	Delivered delivered;
+	SetScreenSize(1280, 720);
+	World world;
+	world.LoadScene("OpeningScene");
+	world.Frame();
+	const RecordsInForce signedIn(delivered.Tables, delivered.Player);
+	const std::vector<Obj> roots = world.AllRoots();
+	const Obj overlay = *std::ranges::find(roots, "Manager_Dialog", [](const Obj &root) { return root->GetName(); });
+	const Handle<Text> line = overlay->Find<Text>("Group_Dialog/Image_Dialog/Text_Dialog");
+	for(const char *language : {"Kor", "Eng", "Jpn", "Rus", "Deu", "ChnT"}) {
+		delivered.Player.OptionData.m_Language = language;
+		Orvendale::FontChange(overlay);
+		for(const Ref<LocalizingData> &row : delivered.Tables.LocalizingDataList)
+			if(row->Key.starts_with("Dialog_") && !row->Key.starts_with("Dialog_Name")) {
+				line->SetText(LocalizationText(row->Key));
+				ArrangeNow(*overlay);
+				EXPECT_TRUE(line->HasRoom()) << row->Key << ": " << line->GetText();
+			}
+	}
 }
