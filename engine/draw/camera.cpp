@@ -172,6 +172,8 @@ Ray Camera::ScreenRay(Vec2 point) const
 	return {near, Normalise(ScreenToWorld({point, nearPlane + 1}) - near)};
 }
 
+bool Camera::Sees(const Bounds &bounds) const { return Frustum(Projection() * WorldToView()).Touches(bounds); }
+
 // --- Drawing
 
 View Camera::MakeView() const

@@ -56,6 +56,7 @@ public:
 	Vec3 ViewportToWorld(Vec3 point) const;
 	Ray ScreenRay(Vec2 point) const;
 	float GetAspect() const;
+	bool Sees(const Bounds &bounds) const; // whether they reach into the picture, however far off
 
 	// Draws at once, into its target. Also allowed inside an "about to draw" callback.
 	void Render();

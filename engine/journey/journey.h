@@ -14,7 +14,7 @@
 //     type ".../InputField" "Nelson"             write "son": more, wherever the caret is
 //     key Escape      press W      release W
 //     find ".../List" "Fletcher"                 scrolls until a row with that text is in view
-//     see "Popup_Option"      gone "Popup_Option"
+//     see "Popup_Option"      gone "Popup_Option"    of the world's objects: what reaches into the picture
 //     enabled "Confirm"       disabled "Confirm"
 //     text ".../Text_ID" "AB12"                  contains; `reads` wants the whole text
 //     number ".../Gold" >= 1500                  the first number of its text; = != < <= > >=

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/core/world.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/journey/player.h"
 #include "engine/ui/controls.h"
@@ -57,10 +58,25 @@ void Advance(Player &, const Words &words)
 
 // --- Looking
 
+// Only what is drawn in the world can be shown and yet lie beside the picture.
+bool IsInPicture(const Object &object)
+{
+	const Handle<Camera> camera = object.Layout() ? nullptr : Camera::Main();
+	const std::vector<Handle<Renderer>> parts = object.GetAllBelow<Renderer>();
+	return !camera || parts.empty() ||
+	       std::ranges::any_of(parts, [&](const Renderer *part) { return camera->Sees(part->GetBounds()); });
+}
+
+bool Sees(const std::string &path)
+{
+	const Obj found = FindShown(path);
+	return found && IsInPicture(*found);
+}
+
 bool AnyShown(const std::string &path)
 {
 	try {
-		return bool(FindShown(path));
+		return Sees(path);
 	} catch(const JourneyFailed &) {
 		return true;
 	}
@@ -68,7 +84,7 @@ bool AnyShown(const std::string &path)
 
 void See(Player &player, const Words &words)
 {
-	player.Await("it is not shown", [&] { return bool(FindShown(words[0])); });
+	player.Await("it is not shown", [&] { return Sees(words[0]); });
 }
 
 void Gone(Player &player, const Words &words)

@@ -73,8 +73,7 @@ void RunOptions::Set(const std::string &name, const std::string &value)
 
 GameRun::GameRun(const RunOptions &options)
 {
-	if(!options.Language.empty())
-		SetSystemLanguage(LocaleOf(options.Language));
+	SetSystemLanguage(LocaleOf(options.Language)); // none: the system's own, whatever the last run spoke
 	SetPlatform(options.Platform == "phone" ? engine::Platform::Android : engine::Platform::Desktop);
 	World.Clock.SetUtc(options.Time.IsZero() ? SystemTime() : options.Time);
 	if(options.Time.IsZero())
