@@ -5,6 +5,8 @@
 #include "battle/units/ai/unit_control_ai.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "battle/units/weapons/weapon.h"
+#include "engine/core/layers.h"
+#include "engine/physics/queries.h"
 
 namespace {
 
@@ -16,6 +18,8 @@ constexpr float kAhead = 2;        // seconds by which a shot waits for a ship w
 constexpr float kAfterSinking = 2; // that a shot stays with a ship that has sunk
 constexpr float kAboutToFire = 3;  // that decide between her groups of guns
 constexpr float kWorthWaiting = 5; // that a shot waits for the salvo
+constexpr float kNear = 6;         // of her lengths, from which a ship is more than a speck
+constexpr float kWellInside = 0.8f;
 
 float Draw(float least, float most) { return EffectRandom().Range(least, most); }
 int DrawVariant(int count) { return EffectRandom().Range(0, count); }
@@ -71,12 +75,18 @@ void CameraAutomation::AutomationModeShipFocus()
 	if(m_FocusShip && m_FocusShip->m_SlotStatus == ShipSlotStatus::Destroy)
 		m_Shot.left = std::min(m_Shot.left, kAfterSinking);
 	if(m_Shot.left <= 0)
-		SetAutomationCamMode();
+		NextShot();
 	if(m_Shot.length == 0)
 		return;
 	m_Shot.left = std::max(m_Shot.left - World::Get().Clock.RealDelta(), 0.f);
+	MoveRig(m_Shot.left / m_Shot.length);
+}
+
+// From the shot's start (1) to its end (0).
+void CameraAutomation::MoveRig(float left)
+{
 	Object &rig = *m_CamAutoPaddingMode;
-	const PositionAndRotation pose = Between(m_Shot.end, m_Shot.start, m_Shot.left / m_Shot.length);
+	const PositionAndRotation pose = Between(m_Shot.end, m_Shot.start, left);
 	if(m_Shot.motion != Motion::Still)
 		rig.SetLocalPosition(pose.Position);
 	if(m_Shot.motion == Motion::GlideAndTurn)
@@ -101,7 +111,48 @@ void CameraAutomation::AutomationModeCamShake()
 	PlaceLocally(eye, m_Wobble.Advance(m_WobbleEnd));
 }
 
-// --- Choosing. A choice that leaves the shot without a length is made again in the next frame.
+// --- Choosing
+
+// A shot that found no target, or shows no ship, is drawn again in the next frame; the camera waits where it is.
+void CameraAutomation::NextShot()
+{
+	Object &rig = *m_CamAutoPaddingMode;
+	const PositionAndRotation last = PoseOf(rig);
+	SetAutomationCamMode();
+	if(m_Shot.length > 0 && (ShowsAnyShip(1) || ShowsAnyShip(0)))
+		return MoveRig(1);
+	m_Shot = {};
+	rig.SetParent(nullptr);
+	Place(rig, last);
+}
+
+// At the shot's start (1) or its end (0), if all ships keep their courses until then.
+bool CameraAutomation::ShowsAnyShip(float left)
+{
+	MoveRig(left);
+	const float seconds = m_CamAutoPaddingMode->GetParent() ? 0 : (1 - left) * m_Shot.length;
+	if(m_FocusShip && m_Shot.facing == &m_FocusShip->GetObject())
+		m_CamAutoPaddingMode->LookAt(FromPose(*m_FocusShip, seconds, kZero));
+	auto isShown = [&](const UnitControl_Ship *ship) {
+		return ship->m_SlotStatus == ShipSlotStatus::Play && ShowsShip(*ship, seconds);
+	};
+	return std::ranges::any_of(m_Camera.allyShip, isShown) || std::ranges::any_of(m_Camera.enemyShip, isShown);
+}
+
+// Her bow, middle or stern is well in the picture, with no island before it; and near, unless she was framed from afar.
+bool CameraAutomation::ShowsShip(const UnitControl_Ship &ship, float seconds)
+{
+	const Vec3 eye = m_CamAutoPaddingMode->GetPosition();
+	const PredictionStatus &hull = *ship.m_PredictionStatus;
+	for(const float along : {-0.5f, 0.f, 0.5f}) {
+		const Vec3 point = FromPose(ship, seconds, hull.m_BodyCenter + kForward * (along * hull.m_Length));
+		const Vec3 place = glm::abs(m_Camera.ViewPoint(point));
+		const bool isNear = m_Shot.isFraming || glm::distance(eye, point) < kNear * hull.m_Length;
+		if(isNear && std::max(place.x, place.y) < kWellInside && !RaycastSegment(eye, point, LayerBits({"Island"})))
+			return true;
+	}
+	return false;
+}
 
 void CameraAutomation::SetAutomationCamMode()
 {
@@ -165,6 +216,7 @@ void CameraAutomation::GroupShot()
 void CameraAutomation::Drift(float pitch, float yaw, float endPitch)
 {
 	m_Shot.motion = Motion::GlideAndTurn;
+	m_Shot.isFraming = true;
 	m_Shot.start = m_Camera.Frame(pitch, yaw);
 	m_Shot.end = m_Camera.Frame(endPitch, yaw + Draw(-20, 20));
 	Last(4, 6);
@@ -223,6 +275,7 @@ void CameraAutomation::HighShot()
 	const float yaw = Draw(0, 360);
 	const PositionAndRotation framing = m_Camera.Frame(Draw(45, 80), yaw);
 	Place(*m_CamAutoPaddingMode, framing);
+	m_Shot.isFraming = true;
 	const int variant = DrawVariant(3);
 	if(variant == 0) {
 		TravelWithShip();
@@ -288,11 +341,13 @@ Vec3 CameraAutomation::Offset(Vec2 across, Vec2 up, Vec2 along) const
 	return {hull.Beam * Draw(across.x, across.y), hull.Beam * Draw(up.x, up.y), hull.Length * Draw(along.x, along.y)};
 }
 
-Vec3 CameraAutomation::FromPose(float secondsAhead, Vec3 offset)
+Vec3 CameraAutomation::FromPose(const UnitControl_Ship &ship, float secondsAhead, Vec3 offset)
 {
-	m_FocusShip->m_PredictionStatus->TimePrediction(*m_PredictionPoint, secondsAhead);
+	ship.m_PredictionStatus->TimePrediction(*m_PredictionPoint, secondsAhead);
 	return m_PredictionPoint->ToWorld(offset);
 }
+
+Vec3 CameraAutomation::FromPose(float secondsAhead, Vec3 offset) { return FromPose(*m_FocusShip, secondsAhead, offset); }
 
 void CameraAutomation::TravelWithShip() { m_CamAutoPaddingMode->SetParent(&m_FocusShip->GetObject()); }
 

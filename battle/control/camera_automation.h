@@ -21,11 +21,15 @@ private:
 	struct Shot {
 		Motion motion = Motion::Still;
 		PositionAndRotation start, end;
-		Obj facing; // what it keeps looking at
+		bool isFraming = false; // of ships from afar
+		Obj facing;             // what it keeps looking at
 		float length = 0, left = 0;
 	};
 
 	// --- Choosing
+	void NextShot();
+	bool ShowsAnyShip(float left);
+	bool ShowsShip(const UnitControl_Ship &ship, float seconds);
 	void SetAutomationCamMode();
 	void FleetDrift(bool keepsHeight);
 	void SetAutomationOther();
@@ -40,7 +44,8 @@ private:
 
 	// --- Setting the rig up
 	Vec3 Offset(Vec2 across, Vec2 up, Vec2 along) const; // drawn in beams, beams and lengths
-	Vec3 FromPose(float secondsAhead, Vec3 offset);
+	Vec3 FromPose(const UnitControl_Ship &ship, float secondsAhead, Vec3 offset);
+	Vec3 FromPose(float secondsAhead, Vec3 offset); // of the shot's ship
 	void TravelWithShip();
 	void StayNear(Vec3 place);
 	void Glide(Vec3 start, Vec3 end);
@@ -48,6 +53,7 @@ private:
 
 	// --- Playing
 	void AutomationModeShipFocus();
+	void MoveRig(float left);
 	void AutomationModeCamShake();
 
 	UtilControl_Camera &m_Camera;
