@@ -27,7 +27,7 @@ constexpr Vec2 kCircle{162};
 constexpr float kStandstill = 0.0001f, kPanTime = 0.5f, kLookTime = 3;
 constexpr float kFirstRun = 10, kMoveRun = 20, kRejoinRun = 5;
 constexpr float kMoveDistance = 200, kAstern = 50;
-constexpr float kLead = 0.3f; // of her way, by which the camera is ahead of a ship under orders
+constexpr float kLead = 40; // by which the camera is ahead of a ship under orders
 
 Manager_Game &Game() { return *Manager_Game::Instance(); }
 IngameFollowControlUI &Widgets() { return *Manager_UI_Ingame::Instance()->m_FollowControlUI; }
@@ -141,6 +141,7 @@ Routine Manager_Dialog::PointAtStartButton()
 	const Handle<IngameNormalReadyUI> ready = Manager_UI_Ingame::Instance()->m_NormalReadyUI;
 	Listener start([] { Manager_UI_Ingame::Instance()->m_NormalReadyUI->GameStart(); });
 	co_await Press(ready->GetRoot()->Find("GameStart"), std::move(start));
+	Game().m_CamControl->ReturnToFleet(); // from the enemy
 	co_await LetBattleRun(kFirstRun, nullptr);
 }
 
@@ -160,7 +161,8 @@ Routine Manager_Dialog::OrderShip(Ship ship, bool isRejoining)
 	co_await Touch();
 	HideHighlights();
 	ship->SetManualTarget_Point(goal);
-	co_await PanTo(glm::mix(ship->m_UnitControl->GetCurrentPos(), goal, kLead)); // or the player would watch empty sea
+	const Vec3 place = ship->m_UnitControl->GetCurrentPos();
+	co_await PanTo(place + Normalise(goal - place) * kLead); // or the player would watch empty sea
 	const Ship selected = isRejoining ? ship : nullptr;
 	co_await LetBattleRun(isRejoining ? kRejoinRun : kMoveRun, selected);
 }
@@ -175,6 +177,7 @@ Routine Manager_Dialog::PointAtFleetMode()
 		co_await RealSeconds(kLookTime);
 		HideHighlights();
 	}
+	Game().m_CamControl->ReturnToFleet();
 	ReleaseBattle();
 }
 

@@ -11,6 +11,7 @@ namespace {
 constexpr float kDegreesAPixel = 0.1f, kMostTilt = 40;
 constexpr float kNearestInLengths = 0.7f;
 constexpr float kPanningEntry = 0.5f; // seconds
+constexpr float kWellInSight = 0.3f;  // of the free camera's distance, from its pivot
 constexpr float kDoubleTap = 0.35f;
 
 } // namespace
@@ -64,6 +65,7 @@ void UtilControl_Camera::PanningModeUpdate()
 	}
 	if(!std::exchange(m_Panning, true))
 		EnterPanning();
+	MovePivot(m_Company.SailAlong(kWellInSight * manualZoom));
 	if(m_Cam->GetParent() == m_CamZoom) // the casual view may have taken it
 		PlaceLocally(*m_Cam, m_PanningEntry.Advance({}));
 	if(!m_PanningModeLock) {
@@ -76,33 +78,35 @@ void UtilControl_Camera::PanningModeUpdate()
 // The rig takes its place at once; the camera glides onto it.
 void UtilControl_Camera::EnterPanning()
 {
+	manualZoom = m_PanningStandardZoom;
+	m_Company.Join(ChooseCompany(), kWellInSight * manualZoom);
 	m_Cam->SetParent(nullptr);
-	const Vec3 pivot = PanningPivot();
 	m_CamRoot->SetParent(nullptr);
 	for(Object *joint : {m_CamRoot.get(), m_CamX.get(), m_CamY.get()})
 		PlaceLocally(*joint, {});
-	m_CamRoot->SetPosition(Level(pivot));
-	manualZoom = m_PanningStandardZoom;
+	MovePivot(m_Company.GetPoint());
 	m_CamZoom->SetLocalPosition(zoomVec * manualZoom);
 	m_Cam->SetParent(m_CamZoom);
 	m_PanningEntry.Start(LocalPoseOf(*m_Cam), kPanningEntry);
 }
 
-// Over the ship that was followed, else amid all that are in play, else where the rig stands.
-Vec3 UtilControl_Camera::PanningPivot()
+// The ship that was followed, else the player's selected one.
+Handle<UnitControl_Ship> UtilControl_Camera::ChooseCompany()
 {
-	if(lastModeType == CamModePlayType::None)
-		return m_CamRoot->GetPosition();
 	const Obj followed = lastModeType == CamModePlayType::Explore ? m_CamRoot->GetParent() : nullptr;
-	if(followed && followed->Get<UnitControl_Ship>()->m_SlotStatus == ShipSlotStatus::Play)
-		return followed->GetPosition();
-	CollectShipsInPlay();
-	if(m_SelectTargetPoints.empty())
-		return m_CamRoot->GetPosition();
-	Vec3 sum = kZero;
-	for(const Vec3 &point : m_SelectTargetPoints)
-		sum += point;
-	return sum / float(m_SelectTargetPoints.size());
+	if(followed && CameraCompany::IsSeen(followed->Get<UnitControl_Ship>().get()))
+		return followed->Get<UnitControl_Ship>();
+	const Ref<UnitControl> selected = GetSelectUnit_Main();
+	return selected && selected->UnitControlable ? selected->UC_Ship : nullptr;
+}
+
+void UtilControl_Camera::ReturnToFleet() { m_Company.JoinFrom(m_CamRoot->GetPosition(), kWellInSight * manualZoom); }
+
+void UtilControl_Camera::MovePivot(Vec3 way)
+{
+	const Vec3 pivot = m_CamRoot->GetPosition() + way;
+	m_CamRoot->SetPosition(
+	        {std::clamp(pivot.x, m_PanningArea.x, m_PanningArea.z), 0, std::clamp(pivot.z, m_PanningArea.y, m_PanningArea.w)});
 }
 
 // The sea under the finger stays under the finger.
@@ -113,9 +117,9 @@ void UtilControl_Camera::Pan(Vec3 point, Vec3 drag)
 	const Vec3 before = GetInputSurfacePoint(point - drag), now = GetInputSurfacePoint(point);
 	if(before == kNoPoint || now == kNoPoint)
 		return;
-	const Vec3 pivot = m_CamRoot->GetPosition() + before - now;
-	m_CamRoot->SetPosition(
-	        {std::clamp(pivot.x, m_PanningArea.x, m_PanningArea.z), 0, std::clamp(pivot.z, m_PanningArea.y, m_PanningArea.w)});
+	MovePivot(before - now);
+	if(m_Game.m_InputControl->m_InputSlipped) // a trembling click is no drag
+		m_Company.Leave();
 }
 
 // --- Taps

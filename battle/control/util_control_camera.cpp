@@ -1,7 +1,6 @@
 #include "battle/control/util_control_camera.h"
 
 #include "battle/control/camera_automation.h"
-#include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/prediction_status.h"
 #include "battle/control/util_control_input.h"
@@ -26,7 +25,7 @@ constexpr float kRigTilt = 50;
 
 UtilControl_Camera::UtilControl_Camera(Manager_Game &game, Handle<Camera> mainCam)
     : m_Camera(mainCam), m_Cam(&mainCam->GetObject()), m_CamFov(mainCam->fieldOfView), m_Game(game),
-      m_Listener(m_Cam->Find("IngameListener")), m_PlayMask(mainCam->layerMask)
+      m_Listener(m_Cam->Find("IngameListener")), m_PlayMask(mainCam->layerMask), m_Company(game.m_GroupInfo_AllyMain)
 {
 	m_Camera->postProcessing = Player().OptionData.PostProcessing;
 	m_Listener->SetParent(nullptr);
@@ -54,19 +53,7 @@ void UtilControl_Camera::SetCam(float scaleFactor)
 	zoomVec = -m_CamZoom->Forward();
 	exploreZoom = m_ExploreStandardZoom;
 	m_CamZoom->SetLocalPosition(zoomVec * exploreZoom);
-	m_CamRoot->SetPosition(MiddleOfMainGroup());
-}
-
-Vec3 UtilControl_Camera::MiddleOfMainGroup() const
-{
-	const Ref<LegionUnitGroupInfo> &group = m_Game.m_GroupInfo_AllyMain;
-	if(!group || group->liveListEnd == 0)
-		return group ? group->m_GroupInfo->RootPoint : kZero;
-	Vec3 sum = kZero;
-	for(const UnitControl_Ship *ship : group->m_Member)
-		if(ship->m_SlotStatus == ShipSlotStatus::Play)
-			sum += ship->m_UnitControl->GetCurrentPos();
-	return sum / float(group->liveListEnd);
+	m_CamRoot->SetPosition(m_Company.GetPoint());
 }
 
 // --- A frame

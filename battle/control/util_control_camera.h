@@ -4,6 +4,7 @@
 // into orders, and tells the panels where in the picture something lies. All its moves take real time.
 //
 // Declared here once and written in one file a concern: util_control_camera, camera_steering, camera_views.
+#include "battle/control/camera_company.h"
 #include "battle/control/camera_framing.h"
 #include "battle/units/battle_space.h"
 #include "core/records/enums.h"
@@ -59,6 +60,7 @@ public:
 	void PanningModeLock(bool isLock) { m_PanningModeLock = isLock; }
 	void SetCamRootPoint(Vec3 pos) { m_CamRoot->SetPosition(pos); }
 	Vec3 GetCamRootPoint() const { return m_CamRoot->GetPosition(); }
+	void ReturnToFleet(); // the free camera glides back over the player's fleet and stays with it
 	CamModeGameSequence GetCamModeEnd() const { return m_CamModeEnd; }
 
 	// --- The selected unit and the followed ship. Choosing the same one again lets go of it.
@@ -89,7 +91,6 @@ private:
 	};
 
 	void SetCam(float scaleFactor);
-	Vec3 MiddleOfMainGroup() const;
 	void Refresh_Status();
 	void ReadyUpdate();
 	void PlayUpdate();
@@ -100,7 +101,8 @@ private:
 	void Follow(const UnitControl_Ship &ship);
 	void PanningModeUpdate();
 	void EnterPanning();
-	Vec3 PanningPivot();
+	Handle<UnitControl_Ship> ChooseCompany();
+	void MovePivot(Vec3 way);
 	void Pan(Vec3 point, Vec3 drag);
 	void Zoom(float &distance, float byPinch, float byWheel, float least, float most);
 	void TakeTap();
@@ -135,6 +137,7 @@ private:
 	CamModePlayType lastModeType = CamModePlayType::None;
 	float manualZoom = 0;
 	EasedMove m_PanningEntry;
+	CameraCompany m_Company;
 
 	Overview m_Command, m_Casual;
 	std::unique_ptr<CameraAutomation> m_Automation;

@@ -82,7 +82,7 @@ void UtilControl_Input::Begin(Vec2 position, int pointerId)
 	m_InputUI = InputPointUI(pointerId);
 	m_InputStartTime = RealTime();
 	m_InputOrigin = Vec3(position, 0);
-	inputDeltaCheck = false;
+	inputDeltaCheck = m_InputSlipped = false;
 }
 
 void UtilControl_Input::Move(Vec2 position, Vec2 delta)
@@ -105,8 +105,8 @@ void UtilControl_Input::End(Vec2 position)
 
 void UtilControl_Input::InputDeltaCheck()
 {
-	inputDeltaCheck |= glm::distance(m_InputOrigin, m_InputPoint) > GetScreen().dpi * kDeadZone ||
-	                   (m_InputStartTime > 0 && RealTime() > m_InputStartTime + kDeadTime);
+	m_InputSlipped |= glm::distance(m_InputOrigin, m_InputPoint) > GetScreen().dpi * kDeadZone;
+	inputDeltaCheck |= m_InputSlipped || (m_InputStartTime > 0 && RealTime() > m_InputStartTime + kDeadTime);
 }
 
 bool UtilControl_Input::InputPointUI(int pointerId) { return IsPointerOverInterface(pointerId); }

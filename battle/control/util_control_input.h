@@ -13,7 +13,8 @@ public:
 
 	bool m_TouchPlatform = false;
 	// --- The gesture
-	bool m_InputUI = false; // it began over the interface
+	bool m_InputUI = false;      // it began over the interface
+	bool m_InputSlipped = false; // farther than a tap may
 	float m_InputStartTime = 0;
 	Vec3 m_InputOrigin{0};
 	// --- This frame, in pixels

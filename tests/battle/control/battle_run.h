@@ -6,11 +6,20 @@
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
+#include "battle/control/util_control_camera.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "tests/frame_run.h"
 #include "tools/run/battle_steps.h"
 #include "tools/run/game_run.h"
 #include "tools/run/skirmish.h"
+
+inline bool ShowsOwnShip()
+{
+	const Manager_Game &game = *Manager_Game::Instance();
+	return std::ranges::any_of(game.m_GroupInfo_AllyMain->m_Member, [&](const UnitControl_Ship *ship) {
+		return ship->m_SlotStatus == ShipSlotStatus::Play && game.m_CamControl->ViewCheck(ship->m_UnitControl->GetCurrentPos());
+	});
+}
 
 class BattleRun : public FrameRun {
 protected:

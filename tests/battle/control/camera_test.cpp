@@ -111,6 +111,28 @@ TEST(FreeCamera, FliesByKeysAndTurnsByADrag)
 	EXPECT_AT(eye->Forward() * 100.f, Euler(-7, 7, 0) * kForward * 100.f);
 }
 
+// It has only the free camera, which the lessons lead about.
+TEST(FirstBattle, ReturnsToThePlayersFleetAndStaysWithIt)
+{
+	JourneyRuns runs;
+	auto play = [&](const char *steps) { PlayJourney(steps, "the first battle", &runs, ""); };
+	play("start account=captain scene=MainScene time=2026-05-01T12:00\n"
+	     "within 60 hover Lobby/Battle\n"
+	     "battle Battlefront_1_0 -1\n"
+	     "within 120 heed until shown Group_Box/.../FX_UI_GuideTouch_Square\n"
+	     "tap Image_Box\n"
+	     "wait 3");
+	EXPECT_TRUE(ShowsOwnShip());
+	play("within 200 heed until shown FX_UI_GuideFocus_Circle\n"
+	     "see Image_Dialog/Image_Next\n"
+	     "tap Group_Dialog\n"
+	     "tap Group_Dialog\n"
+	     "gone Manager_Dialog");
+	Manager_Game::Instance()->m_EditControl.m_IsSink = false;
+	World::Get().Run(120, 0.25);
+	EXPECT_TRUE(ShowsOwnShip());
+}
+
 class BattleCamera : public BattleRun {
 protected:
 	BattleCamera()
@@ -136,8 +158,50 @@ TEST_F(BattleCamera, FollowsAShipUntilSheSinksAndThenLooksAtTheRest)
 	Sink(*Unit(1));
 	Pass(1);
 	EXPECT_EQ(camera->GetCamModePlayType(), CamModePlayType::Panning);
-	EXPECT_NEAR(camera->GetCamRootPoint().z, 0, 50) << "between the fleets";
+	EXPECT_TRUE(ShowsOwnShip());
 	EXPECT_NEAR(glm::distance(camera->m_CamPos, camera->GetCamRootPoint()), 200, 0.1);
+}
+
+TEST_F(BattleCamera, TheFreeCameraSailsWithTheFleetUntilItIsDragged)
+{
+	Game().m_EditControl.m_IsSink = false;
+	World::Get().Run(120, 0.25);
+	EXPECT_TRUE(ShowsOwnShip());
+
+	auto slip = [](float pixels) {
+		const Vec2 start{1000, 430};
+		input::InjectMouse(start, true);
+		World::Get().Frame(kFrame);
+		input::InjectMouseMove(start + Vec2(pixels, 0));
+		World::Get().Frame(kFrame);
+		input::InjectMouse(start + Vec2(pixels, 0), false);
+		World::Get().Frame(kFrame);
+	};
+	auto sails = [this] {
+		const Vec3 before = camera->GetCamRootPoint();
+		World::Get().Run(5, 0.25);
+		return glm::distance(camera->GetCamRootPoint(), before) > 0.5f;
+	};
+	slip(5);
+	EXPECT_TRUE(sails()) << "a trembling click is no drag";
+	slip(200);
+	EXPECT_FALSE(sails());
+}
+
+TEST_F(BattleCamera, TheFreeCameraOpensOnTheSelectedShipAndGlidesWhenTheFleetsMiddleMoves)
+{
+	camera->SetCamModePlayType(CamModePlayType::Command);
+	camera->SetSelectUnit_Main(Unit(2));
+	Pass(0.2);
+	camera->SetCamModePlayType(CamModePlayType::Panning);
+	Pass(kFrame);
+	EXPECT_LT(glm::distance(camera->GetCamRootPoint(), Level(Unit(2)->GetCurrentPos())), 1);
+	const Vec3 before = camera->GetCamRootPoint();
+	Sink(*Unit(2));
+	Pass(kFrame);
+	EXPECT_LT(glm::distance(camera->GetCamRootPoint(), before), 5);
+	Pass(5);
+	EXPECT_TRUE(ShowsOwnShip());
 }
 
 TEST_F(BattleCamera, TheCommandViewShowsEveryShipAndListensAtItsCentre)

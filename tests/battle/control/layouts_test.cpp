@@ -36,7 +36,7 @@ protected:
 	}
 };
 
-TEST_P(EveryLayout, IsBuiltAndItsFirstSecondsAreFought)
+TEST_P(EveryLayout, IsBuiltAndItsFirstSecondsAreFoughtInThePicture)
 {
 	const Records<StageLevelStatus> &stages = Tables().StageLevelStatusList;
 	// Neighbours in the table have the same sea, whose map is baked only once.
@@ -52,6 +52,11 @@ TEST_P(EveryLayout, IsBuiltAndItsFirstSecondsAreFought)
 			EXPECT_TRUE(unit->UC_Ship->m_UnitBody && InBattleArea(place)) << unit->UC_Ship->GetName();
 			EXPECT_TRUE(unit->UnitType != UnitType::Ship || glm::distance(NearestWater(place), place) < 1) << "aground";
 		}
+		for(CamModePlayType view : {CamModePlayType::Command, CamModePlayType::Panning}) {
+			Game().m_CamControl->SetCamModePlayType(view);
+			World::Get().Run(0.75, 0.25);
+		}
+		EXPECT_TRUE(ShowsOwnShip());
 		ASSERT_EQ(ErrorCount(), expectedErrors) << LastError();
 	}
 }
