@@ -46,14 +46,29 @@ const TrueRecordsView trueRecords([] {
 
 // --- Settling the state
 
-// The card shows the fleet as she is today. False when she has no warship any more.
+// Strain on a hull changes neither.
+std::vector<std::pair<std::string, int>> ShipsAndLevels(const PvpFleetInfo &fleet)
+{
+	std::vector<std::pair<std::string, int>> ships;
+	for(int slot = 0; slot < int(fleet.ShipInfo.size()); slot++)
+		if(const Ref<PossessionShip> ship = fleet.GetShip(slot))
+			ships.emplace_back(ship->Index, ship->Level);
+	std::ranges::sort(ships);
+	return ships;
+}
+
+// The card shows the fleet as she is today, and the computer's are made after her. False when she has no warship any more.
 bool RenewSnapshot()
 {
 	PvpOpponentStatus &card = State().Player;
 	const int fleet = card.FleetInfo.FleetNum;
-	if(CanFightRanked(fleet))
-		card.SetFleet(fleet);
-	return CanFightRanked(fleet);
+	if(!CanFightRanked(fleet))
+		return false;
+	const auto before = ShipsAndLevels(card.FleetInfo);
+	card.SetFleet(fleet);
+	if(ShipsAndLevels(card.FleetInfo) != before)
+		AddComputerOpponents(Computer::Anew);
+	return true;
 }
 
 Routine SettleRunningSeason()
@@ -66,6 +81,7 @@ Routine SettleRunningSeason()
 		co_await PvpInfo::SetBattleResult_CurrentRanking(Checking);
 		if(!RenewSnapshot()) {
 			State().Player.SetFleet();
+			AddComputerOpponents(Computer::Anew);
 			Toast("UI_Menu_PvP_SquadronChanged");
 		}
 	}
