@@ -97,9 +97,7 @@ std::vector<Tactic> QualifyingTactics(const Fortress_Object &unit, const Fortres
 {
 	const bool hasGuns = MayUse(Action::MainGun), isClose = unit.DistanceTo(target) <= kNear;
 	const bool isNear = hasGuns && isClose, isFar = hasGuns && !isClose;
-	// The computer takes the range for a length in the world, not for cells: it fires only from close by.
-	const bool hasTorpedo =
-	        MayUse(Action::Torpedo) && glm::distance(unit.Position(), target.Position()) <= unit.UnitSpecStatus->Torpedo.Range;
+	const bool hasTorpedo = MayUse(Action::Torpedo) && float(unit.DistanceTo(target)) <= unit.UnitSpecStatus->Torpedo.Range;
 	const bool hasBombers = !EnabledBombers().empty(), hasFighters = MayUse(Action::Fighter);
 	const bool isSkyBusy = std::ranges::any_of(Fortress().Aircraft, [&](const Handle<Fortress_Aircraft> &squadron) {
 		return squadron->currentCell->GetDistance(*unit.currentCell) <= kFar;

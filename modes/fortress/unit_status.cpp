@@ -15,6 +15,7 @@ using Status = UnitSpecStatus_PVE;
 constexpr int kFireDamage = 25;
 constexpr float kFloodShare = 0.005f;
 constexpr int kFighterSight = 5;
+constexpr float kTorpedoForce = 13; // equal fleets of seven can stand two or three turns of torpedoes
 
 template<class T>
 T Sum(const std::vector<T> &values)
@@ -285,7 +286,7 @@ Status::UnitSpecStatus_PVE(int playerNumber, int unitNumber, const PvpFleetInfo 
 	Hull.SetData(ships);
 	MainGun.SetData_MainGun(ships);
 	AAGun.SetData_AAGun(ships);
-	Torpedo.SetData_Torpedo(ships);
+	SetTorpedo(ships);
 	MainGun_N.SetData_MainGun(ships);
 	SecondaryGun_N.SetData_SecondaryGun(ships);
 	SetCarriers();
@@ -309,6 +310,20 @@ void Status::SetFleetInfo(const PvpFleetInfo &fleetInfo)
 			ship->SetData(*FleetInfo, int(slot), synergies, stacks);
 		FleetStatus.push_back(ship);
 	}
+}
+
+// The formula squares a torpedo's damage, which grows with her ship's level as hulls do. Its root lets the level in once.
+void Status::SetTorpedo(const Ships &ships)
+{
+	std::vector<O_ShipSpecStatus> tubes(ships.size());
+	Ships scaled;
+	for(size_t i = 0; i < ships.size(); i++) {
+		tubes[i].Torpedo = ships[i]->Torpedo;
+		for(int &damage : tubes[i].Torpedo.Damage)
+			damage = RoundToInt(std::sqrt(kTorpedoForce * float(damage)));
+		scaled.push_back(&tubes[i]);
+	}
+	Torpedo.SetData_Torpedo(scaled);
 }
 
 // The last squadron of each kind stands for all of that kind.

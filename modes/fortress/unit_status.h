@@ -125,6 +125,7 @@ public:
 
 private:
 	void SetFleetInfo(const PvpFleetInfo &fleetInfo);
+	void SetTorpedo(const Ships &ships);
 	void SetCarriers();
 	void StripInstallation();
 

@@ -137,6 +137,23 @@ TEST_F(FortressContent, BoardsCanBePlayed)
 	}
 }
 
+// A turn's three, each after three cells.
+TEST_F(FortressContent, TorpedoesTakeAQuarterToAHalfOfAnEqualFleetOfSeven)
+{
+	for(const char *flagship : {"BattleShip_jp_Yamato", "BattleShip_de_Bismarck", "BattleShip_uk_Queen_Elizabeth"})
+		for(const int level : {1, 50, 100}) {
+			PvpFleetInfo ships;
+			ships.SetFleet_Bot(level, {flagship, "BattleShip_jp_Nagato", "Cruiser_jp_Takao", "Cruiser_us_Brooklyn",
+			                           "Cruiser_jp_Mogami", "Destroyer_jp_Shimakaze", "Destroyer_us_Fletcher"});
+			const UnitSpecStatus_PVE shooter(0, 0, ships, MapUnitType::Fleet);
+			UnitSpecStatus_PVE target = shooter;
+			for(int torpedo = 0; torpedo < 3; torpedo++)
+				target.TorpedoHit(shooter, 1, 3);
+			const float lost = 1 - target.GetSurvivabilityRate(false);
+			EXPECT_TRUE(lost >= 0.25f && lost <= 0.5f) << flagship << " at level " << level << ": " << lost;
+		}
+}
+
 TEST_F(FortressContent, TheMapsTextsHaveRoomInSixLanguages)
 {
 	BuildLevel(FindBoard("Outposts"), DifficultyType::Normal, 1);
