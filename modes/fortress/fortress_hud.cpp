@@ -94,21 +94,25 @@ struct Condition {
 struct AllyUnitStatusUI {
 	Handle<Image> Frame;
 	Obj Select, Berth, Fleet, ArmorIcon;
+	Figure Fate;
 	Badge Unit;
 	Condition State;
 
 	explicit AllyUnitStatusUI(const Obj &root)
 	    : Frame(root->Find<Image>("Frame")), Select(root->Find("Select")), Berth(root->Find("Berth")), Fleet(root->Find("Fleet")),
-	      ArmorIcon(Fleet->Find("ArmorIcon")), Unit(Fleet->Find("Unit")), State(Fleet)
+	      ArmorIcon(Fleet->Find("ArmorIcon")), Fate(root, "Berth"), Unit(Fleet->Find("Unit")), State(Fleet)
 	{}
-	void Refresh(const Fortress_Object *fleet)
+	void Refresh(const Fortress_Object *fleet, bool isDeployed)
 	{
 		Frame->SetColor(GetColor(fleet ? "AllyActive" : "Empty"));
 		Select->SetActive(fleet && IsActing(*fleet));
 		Berth->SetActive(!fleet);
 		Fleet->SetActive(fleet != nullptr);
-		if(!fleet)
+		if(!fleet) {
+			if(Fate.Changes(isDeployed, 0))
+				Fate->SetText(LocalizationText(isDeployed ? "Fortress_Sunk" : "Fortress_Berth"));
 			return;
+		}
 		const UnitSpecStatus_PVE &status = *fleet->UnitSpecStatus;
 		Unit.Refresh(*fleet, LegionColor(fleet->PlayerNumber));
 		State.Refresh(status);
@@ -406,7 +410,7 @@ void FortressHud::Refresh()
 	if(panels.FleetCount.Changes(int(turn.PlayFleet.size()), kFleetPanels))
 		panels.FleetCount->SetText("(" + Format(turn.PlayFleet.size()) + "/" + Format(kFleetPanels) + ")");
 	for(int i = 0; i < kFleetPanels; i++)
-		panels.AllyUnitStatus[size_t(i)].Refresh(DeployedFleet(i));
+		panels.AllyUnitStatus[size_t(i)].Refresh(DeployedFleet(i), i < int(turn.PlayFleet.size()));
 	panels.FleetSelect->SetActive(!isPlayed);
 	panels.FleetSelectComplete->SetActive(!isPlayed && !turn.PlayFleet.empty());
 	panels.Waiting->SetActive(isPlayed && !turn.Unit);

@@ -2,6 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "backend/manager_ui_loading.h"
+#include "core/kit/elements.h"
 #include "core/kit/manager_audio.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/environment.h"
@@ -10,6 +11,8 @@
 #include "engine/tree/tree.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
+#include "lobby/frame/back_row.h"
+#include "lobby/frame/manager_ui.h"
 #include "modes/fortress/fortress_hud.h"
 #include "modes/fortress/manager_ui_pve.h"
 #include "modes/fortress/players.h"
@@ -18,14 +21,16 @@
 #include "modes/sortie/manager_battle.h"
 
 using Hexmarch::Manager_Fortress;
-COMPONENT(Manager_Fortress, CellGrid, GameCamera, Map, UnitRoot, m_CanvasRoot, UnitInfo, Popup_FleetSelect, Popup_Hire)
-HANDLERS(Manager_Fortress, GameStart, ActionClick, TurnEndClick, SetTorpedoCount)
+COMPONENT(Manager_Fortress, CellGrid, GameCamera, Map, UnitRoot, m_CanvasRoot, UnitInfo, Popup_FleetSelect, Popup_Hire,
+          Popup_Surrender)
+HANDLERS(Manager_Fortress, GameStart, ActionClick, TurnEndClick, SetTorpedoCount, AskSurrender, Surrender)
 
 namespace Hexmarch {
 namespace {
 
 constexpr int kSpawnSight = 3;
 constexpr float kFieldOfView = 22, kWideScreen = 16 / 9.f;
+constexpr float kSlip = 10; // pixels that a tap may move
 
 bool IsInLobby() { return World::Get().ActiveScene().GetName() == "MainScene"; }
 
@@ -46,7 +51,7 @@ Routine Manager_Fortress::Init()
 {
 	co_await NextFrame();
 	co_await Until([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_LoginSequenceComplete; });
-	CellGrid->TakesClicks = [this] { return isInit && (TurnUnitStatus.IsDeploying() || MayPlayerAct()); };
+	CellGrid->TakesClicks = [this] { return isInit && !m_IsDragging && (TurnUnitStatus.IsDeploying() || MayPlayerAct()); };
 	CellGrid->Init();
 	UnitInfo->Watch(*CellGrid);
 	SetUnit();
@@ -67,15 +72,13 @@ void Manager_Fortress::OnStep()
 	// An attacker who has reached a defence point holds it only once he has won it.
 	if(TurnUnitStatus.GameSequence == SequenceType::Ready || TurnUnitStatus.Target)
 		ObjectiveResult = ObjectiveResultType::Checking;
-	if(ObjectiveResult != ObjectiveResultType::Checking) {
-		isInit = false;
-		m_CanvasRoot->SetActive(false);
-		return Manager_UI_PVE::Instance()->Stage_BattleResult(ObjectiveResult);
-	}
-	if(input::KeyDown(Key::Escape) && !Manager_Playfab::Instance()->Find("UI/Popup_SynergyStatus")->IsActiveSelf()) {
-		Popup_FleetSelect->Close();
-		Popup_Hire->Close();
-	}
+	if(ObjectiveResult != ObjectiveResultType::Checking)
+		return Decide(ObjectiveResult);
+	// After a naval battle there is no lobby to hear the back key.
+	if(input::KeyDown(Key::Escape) && !Manager_UI::Instance() && m_CanvasRoot->IsActive())
+		BackClaim::IsTaken();
+	if(TurnUnitStatus.ActionType == TurnActionType::Torpedo && MayPlayerAct() && input::PointerDown() && IsMapPressed())
+		SetTorpedoAim();
 	Control_TimeLineSort();
 	_Control_UnitTurnAction.Advance();
 	m_Hud->Refresh();
@@ -88,6 +91,30 @@ void Manager_Fortress::OnLateStep()
 	FitCamera();
 	DragCamera();
 	m_Hud->Follow();
+}
+
+void Manager_Fortress::Decide(ObjectiveResultType result)
+{
+	ObjectiveResult = result;
+	isInit = false;
+	m_CanvasRoot->SetActive(false);
+	Manager_UI_PVE::Instance()->Stage_BattleResult(result);
+}
+
+void Manager_Fortress::BackKey()
+{
+	if(!isInit || !m_CanvasRoot->IsActive())
+		return;
+	for(const Obj &popup : {Popup_FleetSelect->GetHost(), Popup_Hire->GetHost(), Popup_Surrender})
+		if(popup->IsActiveSelf())
+			return popup->SetActive(false);
+	AskSurrender(true);
+}
+
+void Manager_Fortress::Surrender()
+{
+	PlaySound();
+	Decide(ObjectiveResultType::Fail);
 }
 
 bool Manager_Fortress::MayPlayerAct() const
@@ -176,19 +203,24 @@ void Manager_Fortress::FitCamera()
 void Manager_Fortress::DragCamera()
 {
 	Object &eye = GameCamera->GetObject();
-	const std::optional<Vec2> last = std::exchange(inputLastPos, std::nullopt);
-	if(TurnUnitStatus.GameSequence == SequenceType::Ready)
-		return;
+	const Vec2 pointer = input::PointerPosition();
+	m_IsDragging &= input::PointerHeld();
 	if(TurnUnitStatus.ActionType == TurnActionType::Torpedo)
-		return eye.SetPosition(TurnUnitStatus.Unit->Position() + posDelta);
-	if(!input::PointerHeld() || !HitTestInterface(input::PointerPosition()).empty())
+		eye.SetPosition(TurnUnitStatus.Unit->Position() + posDelta);
+	if(TurnUnitStatus.ActionType == TurnActionType::Torpedo || !IsMapPressed()) {
+		inputLastPos.reset();
 		return;
-	inputLastPos = input::PointerPosition();
-	if(!last)
+	}
+	const Vec2 last = inputLastPos.value_or(pointer);
+	m_IsDragging |= glm::distance(last, pointer) >= kSlip;
+	inputLastPos = m_IsDragging ? pointer : last;
+	if(!m_IsDragging || TurnUnitStatus.GameSequence == SequenceType::Ready)
 		return;
-	const Vec3 place = eye.GetPosition() + PointUnder(*last) - PointUnder(*inputLastPos);
+	const Vec3 place = eye.GetPosition() + PointUnder(last) - PointUnder(pointer);
 	eye.SetPosition({glm::clamp(Vec2(place), worldSizeMin, worldSizeMax), posDelta.z});
 }
+
+bool Manager_Fortress::IsMapPressed() const { return input::PointerHeld() && HitTestInterface(input::PointerPosition()).empty(); }
 
 Vec3 Manager_Fortress::PointUnder(Vec2 screenPoint) const
 {

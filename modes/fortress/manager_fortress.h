@@ -29,7 +29,7 @@ public:
 	// --- Set in its card
 	Handle<Hexmarch::CellGrid> CellGrid;
 	Handle<Camera> GameCamera;
-	Obj Map, UnitRoot, m_CanvasRoot;
+	Obj Map, UnitRoot, m_CanvasRoot, Popup_Surrender;
 	Handle<UnitInfoPanel> UnitInfo;
 	Handle<Hexmarch::Popup_FleetSelect> Popup_FleetSelect;
 	Handle<Hexmarch::Popup_Hire> Popup_Hire;
@@ -48,6 +48,9 @@ public:
 	void OnCreated() override;
 	void OnStep() override;
 	void OnLateStep() override;
+	void BackKey(); // closes what is open, or asks whether the game is given up
+	void AskSurrender(bool isAsked) { Popup_Surrender->SetActive(isAsked); }
+	void Surrender();
 	void Leave(); // gives the view back and ends the level
 
 	// --- Deployment
@@ -76,6 +79,8 @@ private:
 	Routine Init();
 	void SetUnit();
 	bool MayPlayerAct() const;
+	bool IsMapPressed() const;
+	void Decide(ObjectiveResultType result);
 	void ShowMap();
 	void HideSurroundings();
 	void FitCamera();
@@ -101,7 +106,8 @@ private:
 	std::vector<MyOtherHexagon::Sight> m_Sights;
 	Vec3 posDelta{0}; // from the point that the camera looks at
 	Vec2 worldSizeMin{0}, worldSizeMax{0};
-	std::optional<Vec2> inputLastPos; // of a drag
+	std::optional<Vec2> inputLastPos; // of the pointer that holds the map
+	bool m_IsDragging = false;        // until it lets go
 };
 
 inline Manager_Fortress &Fortress() { return *Manager_Fortress::Instance(); }

@@ -51,12 +51,14 @@ const SortieMode mode(kWindow, {.open = [] { Stages().Open(""); },
                                 .isEmpty = [] { return Stages().EventEmpty(); }});
 const BackRow backRow(65, kWindow, {.opening = [](BackAction &) { return BackToSortie(&mode); }});
 
-// A level closes its own popups, and is left only by its result.
-const BackClaim staysOpen(0, [] {
+// A level has a way back of its own. Messages and lessons come before it.
+const BackClaim staysOpen(1, [] {
 	if(!Manager_UI_PVE::Instance() || (Manager_UI::Instance() && Lobby().WindowSegments().back() != kWindow))
 		return false;
 	const bool showsMap = Stages().Find("Sequence")->Find(kMapInfo)->IsActiveSelf();
 	Stages().MapInfo_Close();
+	if(Stages().CurrentLevel)
+		Hexmarch::Fortress().BackKey();
 	return showsMap || bool(Stages().CurrentLevel);
 });
 
@@ -337,7 +339,7 @@ void Manager_UI_PVE::Stage_Reward()
 
 // --- A game
 
-// A level is left only by its result, so it must not begin for a player who has nothing to deploy.
+// There is no level for a player who has nothing to deploy.
 void Manager_UI_PVE::Stage_Battle()
 {
 	if(!HasFleetToFight())

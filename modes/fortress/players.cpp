@@ -107,9 +107,7 @@ bool CellGridStateUnitSelected::Act(Cell &cell)
 		return true;
 	}
 	if(action == Action::Torpedo) {
-		if(_unit->PlayerNumber == 0)
-			Fortress().SetTorpedoAim();
-		else {
+		if(_unit->PlayerNumber != 0) { // the player aims with the pointer held
 			_unit->Attack_Ready_Torpedo(cell.Position());
 			_unit->Attack_Ready_TorpedoShoot(1);
 		}

@@ -1,5 +1,7 @@
 // The clock of the fortress map, the turns that it hands out, and the naval battles in between.
 
+#include "backend/manager_ui_loading.h"
+#include "battle/control/battle_info_ingame.h"
 #include "battle/control/battle_partners.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/hud/results/ingame_normal_result_ui.h"
@@ -28,7 +30,7 @@ UnitSpecStatus_PVE::BattleOutcome OutcomeOf(const LegionUnitGroupInfo &group)
 
 const FortressHandBack handBack([](LegionUnitGroupInfo *ally, LegionUnitGroupInfo *enemy) {
 	if(Manager_Fortress::Instance() && Turn().BattleSequence == SequenceType::Play)
-		Turn().SetBattleEnd(OutcomeOf(*ally), OutcomeOf(*enemy));
+		Turn().SetBattleEnd(OutcomeOf(*ally), OutcomeOf(*enemy), Manager_UI_Loading::Instance()->BI_Ingame->AbandonCheck);
 });
 
 FortressSide SideOf(const Handle<Fortress_Object> &unit)
@@ -117,6 +119,7 @@ Routine Manager_Fortress::FightBattle()
 	turn.BattleSequence = SequenceType::Play;
 	if(!StartBattle(encounter))
 		turn.BattleSequence = SequenceType::End;
+	AskSurrender(false);
 	m_CanvasRoot->SetActive(false);
 	for(const double covered = clock.RealTime() + kLoadingFade; clock.RealTime() < covered;)
 		co_await NextFrame();

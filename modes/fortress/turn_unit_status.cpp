@@ -113,11 +113,14 @@ std::string TurnUnitStatus::HowToAction() const
 	                        (ActionType == TurnActionType::AddUnit ? "Cancel" : EnumName(ActionType)));
 }
 
-void TurnUnitStatus::SetBattleEnd(const UnitSpecStatus_PVE::BattleOutcome &ally, const UnitSpecStatus_PVE::BattleOutcome &enemy)
+void TurnUnitStatus::SetBattleEnd(const UnitSpecStatus_PVE::BattleOutcome &ally, const UnitSpecStatus_PVE::BattleOutcome &enemy,
+                                  bool isAbandoned)
 {
-	UnitSpecStatus_PVE &attacker = *Unit->UnitSpecStatus, &defender = *Target->UnitSpecStatus;
-	attacker.CurrentStatus.SetResult(IsPlayersTurn() ? ally : enemy, attacker);
-	defender.CurrentStatus.SetResult(IsPlayersTurn() ? enemy : ally, defender);
+	UnitSpecStatus_PVE &own = *(IsPlayersTurn() ? Unit : Target)->UnitSpecStatus;
+	UnitSpecStatus_PVE &other = *(IsPlayersTurn() ? Target : Unit)->UnitSpecStatus;
+	own.CurrentStatus.SetResult(ally, own);
+	if(!isAbandoned)
+		other.CurrentStatus.SetResult(enemy, other);
 	BattleSequence = SequenceType::End;
 }
 

@@ -40,7 +40,9 @@ struct TurnUnitStatus {
 	void PlayTurnAction();                            // pays for the one that has been carried out
 	std::string HowToAction() const;
 
-	void SetBattleEnd(const UnitSpecStatus_PVE::BattleOutcome &ally, const UnitSpecStatus_PVE::BattleOutcome &enemy);
+	// A battle that the player has abandoned has cost the enemy nothing.
+	void SetBattleEnd(const UnitSpecStatus_PVE::BattleOutcome &ally, const UnitSpecStatus_PVE::BattleOutcome &enemy,
+	                  bool isAbandoned = false);
 	void SetReward_Destroy(const Hexmarch::Fortress_Object &target);
 
 	std::string GetPlayTime_Text() const;

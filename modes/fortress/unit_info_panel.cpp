@@ -3,6 +3,7 @@
 #include "core/kit/elements.h"
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
+#include "modes/fortress/manager_fortress.h"
 #include "modes/fortress/players.h"
 
 using Hexmarch::UnitInfoPanel;
@@ -23,6 +24,22 @@ Obj AddCopy(const Obj &original, const Obj &line)
 	return copy;
 }
 
+std::pair<int, int> StrengthOf(const Fortress_Object &unit)
+{
+	return {unit.UnitSpecStatus->GetSurvivability(), unit.UnitSpecStatus->GetArmor()};
+}
+
+int Attack(const UnitSpecStatus_PVE &status) { return status.MainGun_N.TotalDamage() + status.SecondaryGun_N.TotalDamage(); }
+
+// Whoever has any of it gets a marker.
+int ShareOfStrongest(const Fortress_Object &unit, int (*valueOf)(const UnitSpecStatus_PVE &))
+{
+	int strongest = 1;
+	for(const Handle<Unit> &other : Board().Units)
+		strongest = std::max(strongest, valueOf(*MapUnit(other)->UnitSpecStatus));
+	return CeilToInt(float(kMarkers) * float(valueOf(*unit.UnitSpecStatus)) / float(strongest));
+}
+
 } // namespace
 
 void UnitInfoPanel::Watch(CellGrid &cellGrid)
@@ -32,14 +49,18 @@ void UnitInfoPanel::Watch(CellGrid &cellGrid)
 	cellGrid.TurnEnded += [this] { OnTurnEnded(); };
 	cellGrid.GameEnded += [this] { ShowPlayer("Fortress_Player_Wins", m_CellGrid->CurrentPlayerNumber); };
 	cellGrid.UnitAdded += [this](Unit &unit) { RegisterUnit(unit); };
+	for(const Handle<Unit> &unit : cellGrid.Units)
+		RegisterUnit(*unit);
 	ShowPlayer("Fortress_Player", 0);
 }
 
 void UnitInfoPanel::RegisterUnit(Unit &unit)
 {
-	unit.UnitHighlighted += [this](const Unit &sender) { OnUnitHighlighted(sender); };
+	unit.UnitHighlighted += [this](Unit &sender) {
+		if(MapUnit(&sender)->IsSeenBy(Turn().DetectionNumber))
+			OnUnitHighlighted(*MapUnit(&sender));
+	};
 	unit.UnitDehighlighted += [this](const Unit &) { OnUnitDehighlighted(); };
-	unit.UnitAttacked += [this](const AttackEventArgs &attack) { OnUnitAttacked(*attack.Defender); };
 	unit.UnitDestroyed += [this](const AttackEventArgs &) { OnUnitDehighlighted(); }; // the pointer can't leave it any more
 }
 
@@ -49,15 +70,25 @@ void UnitInfoPanel::OnTurnEnded()
 	ShowPlayer("Fortress_Player", m_CellGrid->CurrentPlayerNumber);
 }
 
-void UnitInfoPanel::OnUnitHighlighted(const Unit &unit)
+// The pointer may rest on a unit that is being fired at.
+void UnitInfoPanel::OnStep()
+{
+	if(m_Unit && StrengthOf(*m_Unit) != m_Strength)
+		OnUnitHighlighted(*m_Unit);
+}
+
+void UnitInfoPanel::OnUnitHighlighted(Fortress_Object &unit)
 {
 	OnUnitDehighlighted();
 	GetObject().SetActive(true);
-	AddCopy(FullHPBar, HPText)->SetLocalScale({Clamp01(float(unit.HitPoints) / float(std::max(unit.TotalHitPoints, 1))), 1, 1});
+	m_Unit = &unit;
+	m_Strength = StrengthOf(unit);
+	SetText(InfoText, "", UnitTypeName(unit.Type()));
+	AddCopy(FullHPBar, HPText)->SetLocalScale({unit.UnitSpecStatus->GetSurvivabilityRate(false), 1, 1});
 	AddCopy(EmptyHPBar, HPText);
-	ShowMarkers(AttackText, unit.AttackFactor);
-	ShowMarkers(DefenceText, unit.DefenceFactor);
-	ShowMarkers(RangeText, unit.AttackRange);
+	ShowMarkers(AttackText, ShareOfStrongest(unit, Attack));
+	ShowMarkers(DefenceText, ShareOfStrongest(unit, [](const UnitSpecStatus_PVE &status) { return status.GetArmor(); }));
+	ShowMarkers(RangeText, unit.UnitSpecStatus->MainGun_N.UseCheck ? unit.UnitSpecStatus->CurrentStatus.MainGunPoint : 0);
 }
 
 void UnitInfoPanel::OnUnitDehighlighted()
@@ -65,13 +96,8 @@ void UnitInfoPanel::OnUnitDehighlighted()
 	for(const Obj &line : {AttackText, DefenceText, RangeText, HPText})
 		for(const Obj &marker : line->Children())
 			Destroy(marker);
+	m_Unit = nullptr;
 	GetObject().SetActive(false);
-}
-
-void UnitInfoPanel::OnUnitAttacked(const Unit &unit)
-{
-	if(IsHumansTurn() && unit.HitPoints > 0)
-		OnUnitHighlighted(unit);
 }
 
 void UnitInfoPanel::ShowMarkers(const Obj &line, int value) const

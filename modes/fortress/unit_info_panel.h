@@ -1,8 +1,8 @@
 #pragma once
-// What the board itself knows of the unit under the pointer: hit points as a bar; attack, defence and range as rows of
-// markers. It hears of the units that join the board after it has begun to watch: the fleets that the player deploys.
+// The unit under the pointer: what it can still take as a bar; attack and defence as shares of the map's strongest, and
+// range in cells, as rows of markers. It keeps to those that the player sees.
 
-#include "modes/fortress/framework/cell_grid.h"
+#include "modes/fortress/map_objects.h"
 
 namespace engine {
 class Button;
@@ -18,18 +18,20 @@ public:
 	Handle<Button> NextTurnButton;
 
 	void Watch(CellGrid &cellGrid);
+	void OnStep() override;
 
 private:
 	void RegisterUnit(Unit &unit);
 	void OnTurnEnded();
-	void OnUnitHighlighted(const Unit &unit);
+	void OnUnitHighlighted(Fortress_Object &unit);
 	void OnUnitDehighlighted();
-	void OnUnitAttacked(const Unit &unit);
 	void ShowMarkers(const Obj &line, int value) const;
 	void ShowPlayer(const char *key, int playerNumber) const;
 	bool IsHumansTurn() const;
 
 	Handle<CellGrid> m_CellGrid;
+	Handle<Fortress_Object> m_Unit;
+	std::pair<int, int> m_Strength; // of its hull and armour, as they are shown
 };
 
 } // namespace Hexmarch

@@ -36,8 +36,8 @@ public:
 
 	void OnPointerEnter(PointerEvent &) override { CellHighlighted(*this); }
 	void OnPointerLeave(PointerEvent &) override { CellDehighlighted(*this); }
-	void OnPointerPress(PointerEvent &) override { SelectCell(); }
 	void OnPointerRelease(PointerEvent &) override { CellClickedUp(*this); }
+	void OnPointerClick(PointerEvent &) override { SelectCell(); }
 	void SelectCell() { CellClicked(*this); }
 	Vec3 Position() const { return GetObject().GetPosition(); }
 

@@ -51,7 +51,7 @@ public:
 	Event<const AttackEventArgs &> UnitAttacked, UnitDestroyed;
 	Event<const MovementEventArgs &> UnitMoved;
 
-	void OnPointerPress(PointerEvent &) override { UnitClicked(*this); }
+	void OnPointerClick(PointerEvent &) override { UnitClicked(*this); }
 	void OnPointerEnter(PointerEvent &) override { UnitHighlighted(*this); }
 	void OnPointerLeave(PointerEvent &) override { UnitDehighlighted(*this); }
 	Vec3 Position() const { return GetObject().GetPosition(); }

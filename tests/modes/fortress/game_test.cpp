@@ -6,6 +6,7 @@
 #include "battle/control/battle_partners.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
+#include "engine/draw/camera.h"
 #include "modes/fortress/level.h"
 #include "modes/fortress/manager_fortress.h"
 #include "modes/fortress/manager_ui_pve.h"
@@ -118,17 +119,48 @@ Fortress_Object *NextGoal(const Fortress_Object &unit)
 	return goal;
 }
 
-// It sails at its goal. An enemy too strong for it gets its guns instead.
-void PlayOneAction()
+enum class Style { AllWeapons, WithoutTorpedoes, OnlyEndTurn };
+
+Fortress_Object *NearestEnemyFleet(const Fortress_Object &unit)
 {
-	Fortress_Object &unit = *Turn().Unit, *goal = NextGoal(unit);
+	Fortress_Object *nearest = nullptr;
+	for(const Handle<Unit> &listed : Board().Units)
+		if(Fortress_Object *other = MapUnit(listed); other->IsEnemyOf(unit) && other->Type() == MapUnitType::Fleet &&
+		                                             other->IsSeenBy(0) &&
+		                                             (!nearest || unit.DistanceTo(*other) < unit.DistanceTo(*nearest)))
+			nearest = other;
+	return nearest;
+}
+
+// Straight at it, and on to full range. They hit the harder the farther they have run.
+void FireTorpedo(Fortress_Object &unit, const Fortress_Object &target)
+{
+	const float range = unit.UnitSpecStatus->Torpedo.Range;
+	if(unit.DistanceTo(target) < 2 || float(unit.DistanceTo(target)) > range)
+		return;
+	Fortress().ActionClick("Torpedo");
+	if(Turn().ActionType != TurnActionType::Torpedo)
+		return;
+	const Vec3 heading = Normalise(target.Position() - unit.Position());
+	unit.Attack_Ready_Torpedo(unit.Position() + heading * (range * MyOtherHexagon::dimensions.x));
+	unit.Attack_Ready_TorpedoShoot(1);
+}
+
+// It sails at its goal, and fires on the way. An enemy too strong for it gets its guns instead.
+void PlayOneAction(Style style)
+{
+	Fortress_Object &unit = *Turn().Unit, *goal = NextGoal(unit), *enemy = NearestEnemyFleet(unit);
 	const int points = Turn().ActionPoint;
+	if(style == Style::OnlyEndTurn)
+		return Fortress().TurnEndClick();
 	if(goal && goal->HireCheck) {
 		goal->Cell->SelectCell();
 		return Fortress().Popup_Hire->Hire();
 	}
-	if(goal && points == TurnUnitStatus::kActionPoints && goal->PlayerNumber > 0 && goal->IsSeenBy(0))
-		Order("DiveBomber", *goal->Cell);
+	if(enemy && points == TurnUnitStatus::kActionPoints)
+		Order("DiveBomber", *enemy->Cell);
+	if(enemy && Turn().ActionPoint == points && style == Style::AllWeapons)
+		FireTorpedo(unit, *enemy);
 	if(goal && Turn().ActionPoint == points) {
 		Cell &next = *unit.FindPath_Custom(Board().Cells, *goal->Cell).back();
 		const bool isTooStrong = next.CurrentUnit && Left(MapUnit(next.CurrentUnit)) >= Left(&unit);
@@ -149,7 +181,7 @@ int CountForHire()
 class FortressStages : public FortressGame {
 protected:
 	// Answers whether the script has won it.
-	bool PlayStage(const std::string &stage, DifficultyType difficulty, unsigned seed)
+	bool PlayStage(const std::string &stage, DifficultyType difficulty, unsigned seed, Style style = Style::AllWeapons)
 	{
 		SCOPED_TRACE(stage + ", seed " + std::to_string(seed));
 		random::Seed(seed);
@@ -158,15 +190,15 @@ protected:
 		Stages().Stage_Battle();
 		Deploy(3);
 		const int forHire = CountForHire();
-		auto play = [this] {
+		auto play = [this, style] {
 			if(!IsDecided() && Turn().BattleSequence == SequenceType::Play)
 				FightOut();
 			else if(!IsDecided() && Turn().IsPlayersTurn() && IsIdle())
-				PlayOneAction();
+				PlayOneAction(style);
 			return IsDecided();
 		};
-		EXPECT_TRUE(RunUntil(play, 4000));
-		EXPECT_EQ(CountForHire(), forHire) << "passing fire has destroyed what is for hire";
+		EXPECT_TRUE(RunUntil(play, 4000) || style == Style::OnlyEndTurn); // nobody may come
+		EXPECT_TRUE(!m_Battle || CountForHire() == forHire) << "passing fire has destroyed what is for hire";
 		return Fortress().ObjectiveResult == ObjectiveResultType::Success;
 	}
 
@@ -179,6 +211,9 @@ private:
 };
 
 class FortressDifficulties : public FortressStages, public testing::WithParamInterface<int> {};
+
+using Bout = std::tuple<const char *, int, int>; // stage, difficulty and style
+class FortressTable : public FortressStages, public testing::WithParamInterface<Bout> {};
 
 // --- Single rules, on a small board where nobody has a turn until the test gives it
 
@@ -278,12 +313,31 @@ TEST_P(FortressDifficulties, ComeToAnEndAndCanBeWon)
 }
 INSTANTIATE_TEST_SUITE_P(Difficulty, FortressDifficulties, testing::Values(0, 1, 2));
 
+// Tells who wins what, with every battle fought out. After a change to content/fortress/ or to the weapons run
+// build/play/unit_tests --gtest_also_run_disabled_tests --gtest_filter=*FortressTable*
+TEST_P(FortressTable, DISABLED_GamesWon)
+{
+	constexpr unsigned kGames = 6;
+	const auto [stage, difficulty, style] = GetParam();
+	OpenStages(difficulty == 0 ? "captain" : "veteran");
+	m_Battle = nullptr;
+	int won = 0, battles = 0;
+	for(unsigned seed = 1; seed <= kGames; seed++, battles += std::exchange(m_Battles, 0))
+		won += PlayStage(stage, DifficultyType(difficulty), seed, Style(style));
+	constexpr const char *kStyles[] = {"all weapons", "without torpedoes", "only End turn"};
+	std::cout << stage << ", " << EnumName(DifficultyType(difficulty)) << ", " << kStyles[style] << ": " << won << " of "
+	          << kGames << " won, " << battles << " battles\n";
+}
+INSTANTIATE_TEST_SUITE_P(Stages, FortressTable,
+                         testing::Combine(testing::Values("Strait", "Roadstead", "Narrows", "Outposts"), testing::Range(0, 3),
+                                          testing::Range(0, 3)));
+
 TEST_F(FortressStages, HardIsTooMuchForFleetsThatWinNormal)
 {
 	OpenStages("captain");
 	int wins = 0;
 	for(const char *stage : {"Strait", "Roadstead", "Narrows", "Outposts"})
-		wins += PlayStage(stage, DifficultyType::Hard, 1);
+		wins += PlayStage(stage, DifficultyType::Hard, 1, Style::WithoutTorpedoes);
 	EXPECT_LE(wins, 1);
 }
 
@@ -355,6 +409,46 @@ TEST_F(FortressPond, TheCellOfABattleGoesToWhoeverIsLeft)
 	}
 }
 
+TEST_F(FortressPond, AnAbandonedBattleHarmsOnlyThePlayer)
+{
+	Begin();
+	m_Battle = nullptr;
+	const int own = Left(m_Own), enemy = Left(m_Enemy);
+	GiveTurn(m_Own);
+	Carry("Move", At(4, 2));
+	Order("Move", At(5, 2));
+	Play("within 60 tap GameStart\nwatch Sequence = Play\nsink allies 1\nsink enemies 1\nkey Escape");
+	Play("tap PauseUI/.../Abandon\ntap AbandonMission/Confirm\nwithin 60 tap Pve/Confirm");
+	ASSERT_TRUE(RunUntil(IsIdle));
+	EXPECT_EQ(Left(m_Enemy), enemy);
+	EXPECT_LT(Left(m_Own), own);
+
+	// No more when it was the enemy who attacked.
+	const int left = Left(m_Own);
+	Turn().Unit = m_Enemy;
+	Turn().Target = m_Own;
+	Turn().SetBattleEnd(Keeping(*m_Own, 0.5f), Keeping(*m_Enemy, 0.5f), true);
+	EXPECT_EQ(Left(m_Enemy), enemy);
+	EXPECT_LT(Left(m_Own), left);
+	Turn().Unit = m_Own;
+	Turn().Target = nullptr;
+}
+
+TEST_F(FortressPond, ADragMovesTheMapAndNotTheFleet)
+{
+	Begin();
+	GiveTurn(m_Own);
+	Fortress().ActionClick("Torpedo"); // has the view over the fleet
+	World::Get().Frame();
+	Fortress().ActionClick("Move");
+	const Vec3 view = Fortress().GameCamera->GetObject().GetPosition();
+	Play("drag Cell_3_3 +40,0");
+	EXPECT_NE(Fortress().GameCamera->GetObject().GetPosition(), view);
+	EXPECT_EQ(m_Own->Cell, &At(3, 2));
+	Play("tap Cell_3_3");
+	EXPECT_EQ(m_Own->Cell, &At(3, 3));
+}
+
 TEST_F(FortressPond, TheComputerFightsOneBattleATurnAndAfterItsShot)
 {
 	int battles = 0, afterShots = 0;
@@ -381,6 +475,27 @@ TEST_F(FortressPond, TheComputerFightsOneBattleATurnAndAfterItsShot)
 	}
 	EXPECT_GT(afterShots, 0);
 	EXPECT_GT(battles, afterShots);
+}
+
+TEST_F(FortressPond, TheComputerFiresTorpedoesAsFarAsTheyRun)
+{
+	Begin();
+	SettleBattlesAt(1, 1);
+	Sink(On(8, 4));
+	random::Seed(1);
+	auto firesFrom = [this](int column) {
+		for(int turn = 0; turn < 20 && Fortress().Torpedos.empty(); turn++) {
+			m_Enemy->Occupy(At(column, 2));
+			m_Enemy->GetObject().SetPosition(At(column, 2).Position());
+			GiveTurn(m_Enemy);
+			EXPECT_TRUE(RunUntil([] { return !Turn().Unit; }));
+			m_Own->UnitSpecStatus->SetSurvivability(m_Own->UnitSpecStatus->Hull.Survivability);
+		}
+		return !Fortress().Torpedos.empty();
+	};
+	EXPECT_FLOAT_EQ(m_Enemy->UnitSpecStatus->Torpedo.Range, 4.5f);
+	EXPECT_FALSE(firesFrom(8));
+	EXPECT_TRUE(firesFrom(7));
 }
 
 TEST_F(FortressPond, HiresCostTheirPriceAndDoTheirWork)
@@ -500,7 +615,7 @@ TEST_F(FortressGame, AnEmptyFleetIsPassedOverAndADeployedOneShowsItsMarkers)
 			row += marker->GetName().front(); // full or empty
 		return row;
 	};
-	EXPECT_EQ(markers(panel.AttackText) + " " + markers(panel.DefenceText), "FFEEEEE FEEEEEE");
+	EXPECT_EQ(markers(panel.AttackText) + " " + markers(panel.DefenceText), "FFFFFFF FFFEEEE");
 	Play("hover Cell_7_4\ngone UnitInfo\nwait 0.1");
 	EXPECT_EQ(markers(panel.AttackText) + markers(panel.HPText), "");
 }
