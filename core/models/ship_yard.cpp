@@ -135,7 +135,8 @@ void Yard::Finish()
 	m_Ship.Add("Pos_WakeB", {0, 0, m_Hull.PlaceOf(0.97f)});
 	AddHalyards();
 	AddScrews();
-	AddScorches();
+	if(m_Fine)
+		AddScorches();
 	AddViewpoints();
 }
 

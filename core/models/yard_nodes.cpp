@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/models/scorch.h"
 #include "core/models/yard.h"
 #include "engine/data/format.h"
 
@@ -96,36 +97,24 @@ void Yard::AddScrews()
 	m_Ship.children.insert(m_Ship.children.begin(), std::move(shafts));
 }
 
+// They show in this order from the last to the first, which stays hidden: her ends are burnt first.
 void Yard::AddScorches()
 {
-	static const Ref<const Shape> scorch = [] {
-		ShapeBuilder builder;
-		constexpr int kCorners = 13;
-		for(int layer = 0; layer < 2; layer++) {
-			builder.Colour = layer ? Color{0.03f, 0.03f, 0.03f, 0} : Color{0.16f, 0.14f, 0.12f, 0};
-			Outline outline;
-			for(int i = 0; i < kCorners; i++) {
-				float angle = kFullTurn * float(i) / kCorners,
-				      reach = (layer ? 0.6f : 1.f) * (0.75f + 0.25f * std::sin(float(i * i) * 1.7f));
-				outline.push_back({std::sin(angle) * reach, std::cos(angle) * reach});
-			}
-			for(size_t i = 0; i < outline.size(); i++) {
-				Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
-				float height = 0.02f + 0.02f * float(layer);
-				builder.Triangle({0, height, 0}, {a.x, height, a.y}, {b.x, height, b.y});
-			}
-		}
-		return std::make_shared<Shape>(builder.Take());
-	}();
 	ModelNode &decals = m_Ship.Add("Decal");
 	decals.active = false;
-	constexpr float kPlaces[][2] = {{0.5f, 0},      {0.33f, 0.5f},  {0.62f, -0.6f}, {0.15f, -0.3f},
-	                                {0.88f, 0.35f}, {0.45f, -0.7f}, {0.7f, 0.6f},   {0.25f, 0}};
+	// From the bow, from the middle to the side, and of her beam.
+	constexpr float kPlaces[][3] = {{0.5f, 0, 0.1f},      {0.44f, 0.9f, 0.4f},  {0.57f, -0.9f, 0.42f}, {0.36f, -0.5f, 0.36f},
+	                                {0.8f, 0.4f, 0.36f},  {0.22f, 0.5f, 0.34f}, {0.66f, 0.9f, 0.42f},  {0.28f, -0.9f, 0.38f},
+	                                {0.5f, -0.4f, 0.42f}, {0.9f, -0.3f, 0.3f},  {0.4f, 0.4f, 0.38f},   {0.74f, -0.9f, 0.4f},
+	                                {0.14f, 0, 0.28f},    {0.6f, 0.5f, 0.4f}};
 	for(size_t i = 0; i < std::size(kPlaces); i++) {
-		float z = PlaceOf(kPlaces[i][0]), x = kPlaces[i][1] * m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z));
-		ModelNode &decal = decals.Add(std::to_string(i), {x, Ground(x, z) + 0.3f, z}, float(i) * 50);
-		decal.scale = Vec3(m_Plan.Beam * 0.16f);
-		decal.shape = scorch;
+		const auto [at, aside, size] = kPlaces[i];
+		const float z = PlaceOf(at), x = aside * m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z));
+		ModelNode &decal = decals.Add(std::to_string(i));
+		decal.shape = std::make_shared<Shape>(BuildScorch(*m_Ship.shape, {.middle = {x, Ground(x, z), z},
+		                                                                  .from = {aside, 0.75f, 0.2f},
+		                                                                  .radius = m_Plan.Beam * size,
+		                                                                  .seed = unsigned(i)}));
 	}
 }
 

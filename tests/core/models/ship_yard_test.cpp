@@ -86,3 +86,24 @@ TEST_F(ShipYard, ShipsCarryWhatTheGameLooksFor)
 			EXPECT_TRUE(ship.Find(path)) << path;
 	}
 }
+
+// What hangs over the edge of a deck is no burnt plating.
+TEST_F(ShipYard, ScorchesLieOnTheShipAndCoverMuchOfHer)
+{
+	constexpr float kAbove = 0.5f;
+	for(const auto &[plan, ship] : fleet) {
+		SCOPED_TRACE(plan.Model());
+		Vec3 least, most;
+		ship.shape->GetBounds(least, most);
+		float burnt = 0;
+		for(const ModelNode &scorch : ship.Find("Decal")->children) {
+			ASSERT_FALSE(scorch.shape->IsEmpty()) << scorch.name;
+			Vec3 min, max;
+			scorch.shape->GetBounds(min, max);
+			for(int axis = 0; axis < 3; axis++)
+				EXPECT_TRUE(min[axis] > least[axis] - kAbove && max[axis] < most[axis] + kAbove) << scorch.name;
+			burnt += max.z - min.z;
+		}
+		EXPECT_GT(burnt, plan.Length * 0.4f);
+	}
+}
