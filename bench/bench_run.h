@@ -1,6 +1,8 @@
 #pragma once
 // What the benches of the whole game set up alike. Whatever goes wrong in them is the bench's error.
 
+#include <ctime>
+
 #include <benchmark/benchmark.h>
 
 #include "engine/draw/device.h"
@@ -35,13 +37,16 @@ inline void AfterSteps(benchmark::State &state, const char *steps, const std::fu
 	});
 }
 
-// Each iteration is a frame, up to its last pixel.
+// Each iteration is a frame, up to its last pixel. On a busy machine the time of all processors tells more than the clock.
 inline void MeasureFrames(benchmark::State &state)
 {
+	const std::clock_t begun = std::clock();
 	for(auto _ : state) {
 		World::Get().Frame();
 		Device::Get()->Finish();
 	}
+	state.counters["processor, ms"] =
+	        benchmark::Counter(double(std::clock() - begun) * 1000 / CLOCKS_PER_SEC, benchmark::Counter::kAvgIterations);
 	state.counters["draw calls"] = Device::Get()->DrawCalls();
 	state.counters["frames/s"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
 }

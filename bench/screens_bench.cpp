@@ -156,12 +156,12 @@ double LoadBattle(JourneyPlayer &player, const char *layout)
 	        [] { return Manager_UI_Ingame::Instance() && Manager_UI_Ingame::Instance()->m_IsInit; });
 }
 
-// From its start until the fleets have met, with the interface and from where the camera stands by itself.
+// From its start until the fleets have met, with the interface and in the view that keeps every ship in the picture.
 void CampaignBattle(benchmark::State &state, const char *layout)
 {
 	Play(state, [&](JourneyPlayer &player) {
 		state.counters["loading, s"] = LoadBattle(player, layout);
-		player.PlayAll("tap GameStart\n watch Sequence = Play", "battle");
+		player.PlayAll("tap GameStart\n watch Sequence = Play\n tap CameraUI/Panel/Command", "battle");
 		Manager_Game::Instance()->m_EditControl.m_IsSink = false;
 		s_Watch.isOn = false;
 		Device::Get()->SetEveryFrame(false);
