@@ -16,7 +16,7 @@
 //     unlit     vertex colour x _Color x _MainTex: sprites, particles, lines, markers
 //     sea, sky  what their names say
 //     foam, waterline, plume   on the water, around a hull, and smoke along a line
-//     distort   bends what lies behind it by _Distort: hot air, shock waves
+//     glare, distort   light that fades towards the water; what bends all behind it: hot air, shock waves
 //     flag      lit cloth that waves by _WaveSpeed and _WaveStrength
 
 #include <string>
@@ -79,7 +79,7 @@ private:
 };
 
 // A texture by name: those the engine makes itself ("white", "soft", "disc", "ring", "puff", "noise", "flames",
-// "foam", "patch", "wake", "crest", "cloud", "waves"), and whatever a finder knows, as the interface does for its sprites.
+// "foam", "patch", "wake", "crest", "cloud", "bank", "waves"), and whatever a finder knows, as the interface does for its sprites.
 Ref<Texture> FindTexture(std::string_view name);
 using TextureFinder = Ref<Texture> (*)(std::string_view name);
 void AddTextureFinder(TextureFinder finder);

@@ -239,6 +239,34 @@ void main()
 }
 )";
 
+// --- glare: light in the air, which fades towards the water and is not cut off there. _Rise: how high that goes on.
+constexpr const char *kGlareVertex = R"(
+uniform vec4 _Color;
+out vec4 vColor;
+out vec3 vSpot; // in the picture, and how high
+void main()
+{
+	vec3 place = ToWorld(aPosition);
+	vColor = aColor * aTint * _Color;
+	vSpot = vec3(aUv, place.y - uWaves.w);
+	gl_Position = uViewProjection * vec4(place, 1.0);
+}
+)";
+
+constexpr const char *kGlareFragment = R"(
+uniform sampler2D _MainTex;
+uniform float _Rise;
+in vec4 vColor;
+in vec3 vSpot;
+out vec4 oColor;
+void main()
+{
+	float rise = clamp(vSpot.z / _Rise, 0.0, 1.0);
+	oColor = texture(_MainTex, vSpot.xy) * vColor;
+	oColor.a *= rise * rise * (3.0 - 2.0 * rise);
+}
+)";
+
 // --- foam: lies on the water and takes the colour of the light around. As it grows old (its
 // opacity falls) it is not fainter but torn, until the last of its web is gone; the water
 // beneath stays pale with air a little longer. _MainTex: see MakeFoam. _Air: how much of that.
@@ -553,6 +581,7 @@ struct Source {
 constexpr int kLitParts = kTextured | kShadowed | kOpaque | kPointLights;
 constexpr Source kSources[] = {{"lit", kLitVertex, kLitFragment, kLitParts | kLitAtCorners},
                                {"unlit", kUnlitVertex, kUnlitFragment, kTextured},
+                               {"glare", kGlareVertex, kGlareFragment, 0},
                                {"foam", kUnlitVertex, kFoamFragment, 0},
                                {"plume", kUnlitVertex, kPlumeFragment, 0},
                                {"distort", kUnlitVertex, kDistortFragment, 0},

@@ -193,6 +193,21 @@ Ref<Texture> MakePuff()
 	return std::make_shared<Texture>(kSize, kSize, pixels.data(), TextureSetup{.mipmaps = true});
 }
 
+// A bank of cloud seen from above, torn at its border.
+Ref<Texture> MakeBank()
+{
+	constexpr int kSize = 256;
+	Field lumps = Noise(kSize, 4, 6, 31);
+	std::vector<uint8_t> pixels;
+	for(int y = 0; y < kSize; y++)
+		for(int x = 0; x < kSize; x++) {
+			const float distance = glm::length(Vec2(x + 0.5f, y + 0.5f) / float(kSize) * 2.f - 1.f);
+			const float thick = Clamp01((lumps.At(x, y) - 0.18f - distance * distance * 0.75f) * 1.9f);
+			pixels.insert(pixels.end(), {255, 255, 255, Byte(thick * thick * (3 - 2 * thick))});
+		}
+	return std::make_shared<Texture>(kSize, kSize, pixels.data(), TextureSetup{.mipmaps = true});
+}
+
 // A ball of flame in eight rows of eight frames, which end as they began: its tongues rise through it once.
 Ref<Texture> MakeFlames()
 {
@@ -249,6 +264,7 @@ const std::map<std::string, Ref<Texture> (*)(), std::less<>> kMakers = {
         {"disc", [] { return MakeSpot([](float distance) { return (1 - distance) * 16; }); }},
         {"ring", [] { return MakeSpot([](float distance) { return 1 - std::abs(distance - 0.85f) * 12; }); }},
         {"puff", &MakePuff},
+        {"bank", &MakeBank},
         {"flames", &MakeFlames},
         {"patch", [] { return MakeFoam(7, false, &PatchEdge); }},
         {"wake", [] { return MakeFoam(9, true, &WakeEdge); }},

@@ -13,13 +13,14 @@ namespace engine {
 
 COMPONENT(ParticleSystem, duration, loop, playOnStart, prewarm, delay, max, seed, local, rate, rateScale, rateByDistance, bursts,
           shape, angle, radius, shapePosition, shapeRotation, shapeScale, lifetime, speed, size, rotation, spin, color,
-          otherColor, sizes, colors, gravity, drag, turbulence, wind, facing, stretch, leastPixels, hits, bounce, waterHeight,
-          material, sortingLayer, sortingOrder)
+          otherColor, sizes, colors, gravity, drag, turbulence, wind, facing, stretch, leastPixels, growsAbove, hits, bounce,
+          waterHeight, material, sortingLayer, sortingOrder)
 
 namespace {
 
 constexpr float kLongestStep = 0.1f; // longer ones are cut, so that fast particles keep their arcs
 constexpr float kGravity = 9.81f;
+constexpr float kMostGrowth = 4;
 
 float Random01(std::minstd_rand &random) { return float(random() >> 7) / float(0xffffff); }
 
@@ -242,10 +243,12 @@ void ParticleSystem::Add(float age)
 		particle.velocity = object.GetRotation() * particle.velocity * scale;
 		particle.position = object.ToWorld(position) - (object.GetPosition() - m_Last) * (age > 0 ? 0.5f : 0.f);
 	}
+	particle.origin = particle.position;
 	particle.position += particle.velocity * age;
 	const bool isFirst = m_Particles.empty();
-	m_Min = isFirst ? particle.position : glm::min(m_Min, particle.position);
-	m_Max = isFirst ? particle.position : glm::max(m_Max, particle.position);
+	const Vec3 seen = Farthest(particle);
+	m_Min = isFirst ? seen : glm::min(m_Min, seen);
+	m_Max = isFirst ? seen : glm::max(m_Max, seen);
 	m_Scale = isFirst ? scale : std::max(m_Scale, scale);
 	m_Particles.push_back(particle);
 	if(isFirst && IsActive())
@@ -275,10 +278,9 @@ void ParticleSystem::Move(float seconds)
 			*particle = *--end;
 			continue;
 		}
-		min = {std::min(min.x, particle->position.x), std::min(min.y, particle->position.y),
-		       std::min(min.z, particle->position.z)};
-		max = {std::max(max.x, particle->position.x), std::max(max.y, particle->position.y),
-		       std::max(max.z, particle->position.z)};
+		const Vec3 seen = Farthest(*particle);
+		min = {std::min(min.x, seen.x), std::min(min.y, seen.y), std::min(min.z, seen.z)};
+		max = {std::max(max.x, seen.x), std::max(max.y, seen.y), std::max(max.z, seen.z)};
 		particle++;
 	}
 	m_Particles.resize(size_t(end - m_Particles.data()));
@@ -353,8 +355,21 @@ Bounds ParticleSystem::GetBounds() const
 		largest *= *std::ranges::max_element(sizes);
 	if(facing == ParticleFacing::Along)
 		largest += std::max(std::abs(speed.x), std::abs(speed.y)) * stretch;
-	Bounds bounds = Bounds::Between(m_Min - Vec3(largest * m_Scale), m_Max + Vec3(largest * m_Scale));
+	largest *= growsAbove > 0 ? m_Scale * kMostGrowth : m_Scale;
+	Bounds bounds = Bounds::Between(m_Min - Vec3(largest), m_Max + Vec3(largest));
 	return local ? bounds.Transformed(object.GetMatrix()) : bounds;
+}
+
+// Where it is seen at most, from however high.
+Vec3 ParticleSystem::Farthest(const Particle &particle) const
+{
+	return growsAbove > 0 ? particle.origin + (particle.position - particle.origin) * kMostGrowth : particle.position;
+}
+
+// The height alone decides, so that from low down nothing outgrows the ships however far away it is.
+float ParticleSystem::GrowthFrom(Vec3 eye) const
+{
+	return growsAbove > 0 ? std::clamp(std::abs(eye.y) / growsAbove, 1.f, kMostGrowth) : 1;
 }
 
 void ParticleSystem::Submit(DrawList &list)
@@ -365,21 +380,21 @@ void ParticleSystem::Submit(DrawList &list)
 	if(facing == ParticleFacing::Flat && list.GetView().mirrored)
 		return; // what lies on the water has no image in it
 	Mat4 place = local ? GetObject().GetMatrix() : Mat4(1);
-	float scale = local ? GetObject().GetScale().x : 1;
+	const float scale = local ? GetObject().GetScale().x : 1, growth = GrowthFrom(list.Eye());
 	Vertex *corners = list.AddQuads(look, int(m_Particles.size()), GetBounds().center);
 	for(const Particle &particle : m_Particles) {
-		SubmitOne(particle, list, place, scale, corners);
+		SubmitOne(particle, list, place, scale, growth, corners);
 		corners += 4;
 	}
 }
 
-void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale,
+void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, float growth,
                                Vertex *corners) const
 {
 	float share = particle.age / particle.life;
-	float half = particle.size * Along(sizes, share, 1.f) * scale * 0.5f;
+	float half = particle.size * Along(sizes, share, 1.f) * scale * growth * 0.5f;
 	uint32_t paint = PackColor(particle.color * Along(colors, share, Color()));
-	Vec3 middle = Vec3(place * Vec4(particle.position, 1));
+	Vec3 middle = Vec3(place * Vec4(particle.origin + (particle.position - particle.origin) * growth, 1));
 	if(leastPixels > 0)
 		half = std::max(half, leastPixels * list.PixelSize(middle) * 0.5f);
 	Vec3 right = list.Right(), up = list.Up();
@@ -394,7 +409,7 @@ void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, c
 	}
 	if(facing == ParticleFacing::Along) {
 		Vec3 flight = glm::mat3(place) * particle.velocity;
-		up = flight * (stretch * 0.5f) + Normalise(flight) * half;
+		up = flight * (stretch * growth * 0.5f) + Normalise(flight) * half;
 		right = Normalise(glm::cross(flight, middle - list.Eye())) * half;
 	} else {
 		float turn = particle.angle * kDegToRad, c = std::cos(turn) * half, s = std::sin(turn) * half;

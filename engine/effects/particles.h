@@ -67,6 +67,8 @@ public:
 	ParticleFacing facing = ParticleFacing::Camera;
 	float stretch = 0.1f;  // seconds of flight that one is long
 	float leastPixels = 0; // across, however far away it is
+	// To be read from the sky: a camera higher than this sees each burst larger by as much, around where it began. 0: never.
+	float growsAbove = 0;
 	ParticleHits hits = ParticleHits::None;
 	float bounce = 0; // 0: it ends there
 	float waterHeight = 0;
@@ -94,7 +96,7 @@ public:
 
 private:
 	struct Particle {
-		Vec3 position, velocity;
+		Vec3 position, velocity, origin;
 		float age, life;
 		float size, angle, spin;
 		Color color;
@@ -110,7 +112,10 @@ private:
 	void Move(float seconds);
 	bool Meets(Particle &particle, Vec3 before);
 	void Announce();
-	void SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, Vertex *corners) const;
+	Vec3 Farthest(const Particle &particle) const;
+	float GrowthFrom(Vec3 eye) const;
+	void SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, float growth,
+	               Vertex *corners) const;
 	void Seed();
 	float Draw(Vec2 range);
 	template<class F>

@@ -9,6 +9,7 @@
 #include "engine/draw/environment.h"
 #include "engine/draw/sieve.h"
 #include "engine/draw/text_mesh.h"
+#include "engine/effects/particles.h"
 
 using namespace engine;
 
@@ -257,6 +258,26 @@ TEST_F(DrawnPixels, SmokeIsAsBrightHoweverLargeItsPictureIs)
 	EXPECT_LT(small.r, 0.7f);
 	smoke->GetObject().SetLocalScale(Vec3(2));
 	EXPECT_NEAR(PixelAt({0, 0, 0}).r, small.r, 0.02f);
+}
+
+// From the sky a splash is read as well as from near by; among the ships a far one is no larger than it is.
+TEST_F(DrawnPixels, ABurstGrowsWithTheHeightFromWhichItIsSeen)
+{
+	auto burst = NewObject("Burst")->Add<ParticleSystem>();
+	burst->playOnStart = false;
+	burst->SetSharedMaterial(std::make_shared<Material>("unlit"));
+	burst->color = kRed;
+	burst->size = {10, 10};
+	burst->lifetime = {100, 100};
+	burst->speed = {0, 0};
+	burst->growsAbove = 50;
+	burst->Emit(1);
+	const Vec3 beside{8, 0, 0};
+	camera->GetObject().SetPose({0, 100, 0}, Euler(90, 0, 0));
+	EXPECT_GT(PixelAt(beside).r, 0.9f);
+	camera->GetObject().SetPose({0, 5, -100}, Quat(1, 0, 0, 0));
+	EXPECT_LT(PixelAt(beside).r, 0.1f);
+	EXPECT_GT(PixelAt({4, 0, 0}).r, 0.9f);
 }
 
 TEST_F(DrawnPixels, TextInTheWorldIsCentredOnItsPlace)
