@@ -125,6 +125,7 @@ void LevelBuilder::SetLevelEnvironment()
 		piece->SetPose(pieces.Position.at(i), pieces.Rotation.at(i));
 		piece->SetLocalScale(pieces.Scale.at(i));
 	}
+	NameIslands(m_Level, *root);
 	GetObject_EnvironmentSuport();
 }
 

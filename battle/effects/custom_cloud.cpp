@@ -7,6 +7,8 @@
 COMPONENT(CustomCloud_v2, cloudVolume, cloudHeight, shadowHeight, cloudSize, cloudAmount, shadowPosAmp, cloudParticle,
           cloudParticle_Shadow, shadowAlt, shadowPlanePos)
 
+constexpr float kThickening = 60; // units of height
+
 void CustomCloud_v2::OnCreated() { shadowAlt->SetPosition({0, shadowHeight, 0}); }
 
 void CustomCloud_v2::OnFirstRun()
@@ -20,6 +22,8 @@ void CustomCloud_v2::OnFirstRun()
 	cloudPs = cloudParticle->Get<ParticleSystem>();
 	cloudPs_Shadow = cloudParticle_Shadow->Get<ParticleSystem>();
 	cloudParticle->SetPosition({0, cloudHeight, 0});
+	if(const Ref<Material> &look = cloudPs->GetMaterial())
+		m_Look = look->GetColor();
 	unsigned seed = unsigned(EffectRandom().Range(0, 99999));
 	const Vec3 place{-0.2f * cloudVolume, 0, 0}, scale{0.1f * cloudVolume, 0.1f * cloudVolume, 0.01f * cloudVolume};
 	SetUp(*cloudPs, seed, place, scale);
@@ -75,7 +79,15 @@ void CustomCloud_v2::OnLateStep()
 {
 	if(!m_Camera || !cloudPs)
 		return;
-	float height = m_Camera->GetObject().GetPosition().y;
-	cloudPs->isSeen = height > cloudHeight;
-	cloudPs_Shadow->isSeen = height > shadowHeight;
+	// They fill the whole picture, which takes a processor too long.
+	const bool isShown = !Device::Get() || Device::Get()->HasTime();
+	const float height = m_Camera->GetObject().GetPosition().y;
+	cloudPs->isSeen = isShown && height > cloudHeight;
+	cloudPs_Shadow->isSeen = isShown && height > shadowHeight;
+	if(!cloudPs->isSeen)
+		return;
+	// A camera that rises through them doesn't meet them all at once.
+	Color look = m_Look;
+	look.a *= Clamp01((height - cloudHeight) / kThickening);
+	cloudPs->GetMaterial()->SetColor(look);
 }

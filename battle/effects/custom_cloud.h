@@ -31,4 +31,5 @@ private:
 
 	Handle<Camera> m_Camera;
 	Obj m_Light;
+	Color m_Look; // of the clouds, seen from high above
 };

@@ -29,19 +29,33 @@ Routine Custom_Ocean::Start()
 		co_await NextFrame();
 		co_await Until([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_OptionDataComplete; });
 		const std::string &scene = World::Get().ActiveScene().GetName();
-		if(scene != "MainScene" && scene != "Dictionary_Test") {
-			std::string folder = IsHighQuality() ? "Ocean/Materials/Heavy/" : "Ocean/Materials/Light/";
-			// Without such a material the scene's own stays.
-			if(Ref<Material> material = Material::Find(folder + wave->GetSharedMaterial()->name))
-				wave->SetSharedMaterial(material);
-		}
+		if(scene != "MainScene" && scene != "Dictionary_Test")
+			m_Sea = m_Sea.empty() ? wave->GetSharedMaterial()->name : m_Sea;
 	}
+	TakeMaterial();
+	m_IsInit = true;
+}
+
+void Custom_Ocean::SetSea(std::string name)
+{
+	m_Sea = std::move(name);
+	if(!m_IsInit)
+		return;
+	DropMirror();
+	TakeMaterial();
+}
+
+void Custom_Ocean::TakeMaterial()
+{
+	const std::string folder = IsHighQuality() ? "Ocean/Materials/Heavy/" : "Ocean/Materials/Light/";
+	// Without such a material the scene's own stays.
+	if(Ref<Material> material = m_Sea.empty() ? nullptr : Material::Find(folder + m_Sea))
+		wave->SetSharedMaterial(material);
 	Material &material = *wave->GetSharedMaterial();
 	material.SetNumber("_Normal_Str_Big", bigNorStr);
 	material.SetNumber("_Normal_Str_Small", smallNorStr);
 	material.SetNumber("_Normal_Dist", distNorStr);
 	material.SetNumber("_RimPower", rimPowerMax);
-	m_IsInit = true;
 }
 
 void Custom_Ocean::OnAboutToDraw(Camera &camera)
@@ -49,10 +63,7 @@ void Custom_Ocean::OnAboutToDraw(Camera &camera)
 	if(!Manager_Playfab::Instance() || !m_IsInit)
 		return;
 	if(!IsHighQuality() || isCameraAutomatic) {
-		if(m_Mirror) {
-			wave->GetSharedMaterial()->SetTexture("_ReflectionTex", Ref<Texture>());
-			m_Mirror = nullptr;
-		}
+		DropMirror();
 		ShadeByHeight();
 	} else if(camera.GetObject().Forward().y < 0) { // who looks up or level keeps the last image
 		Reflect(camera);
@@ -108,9 +119,12 @@ Camera &Custom_Ocean::MirrorOf(Camera &camera)
 	return *mirror;
 }
 
+void Custom_Ocean::OnDestroyed() { DropMirror(); }
+
 // The material outlives the scene: it must not keep the image.
-void Custom_Ocean::OnDestroyed()
+void Custom_Ocean::DropMirror()
 {
 	if(m_Mirror && wave)
 		wave->GetSharedMaterial()->SetTexture("_ReflectionTex", Ref<Texture>());
+	m_Mirror = nullptr;
 }

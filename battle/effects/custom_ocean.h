@@ -24,6 +24,8 @@ public:
 	Handle<Renderer> wave;
 	bool m_IsInit = false;
 
+	// Another water, by the name of its material, from here on.
+	void SetSea(std::string name);
 	bool HasReflection() const { return m_Mirror != nullptr; }
 
 	void OnFirstRun() override;
@@ -32,10 +34,13 @@ public:
 
 private:
 	Routine Start();
+	void TakeMaterial();
+	void DropMirror();
 	void ShadeByHeight();
 	void Reflect(Camera &camera);
 	Camera &MirrorOf(Camera &camera);
 
+	std::string m_Sea; // a battle's; none: as the scene has it
 	Ref<Framebuffer> m_Mirror;
 	std::vector<std::pair<Handle<Camera>, Handle<Camera>>> m_Cameras; // each viewing one with its mirrored one
 };

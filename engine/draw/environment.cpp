@@ -7,7 +7,7 @@ namespace engine {
 
 RECORD_ENUM(LightKind, Sun, Point)
 COMPONENT(Light, kind, color, intensity, range, shadows, layerMask, only, hour)
-COMPONENT(Atmosphere, hour, hazeDistance, clouds)
+COMPONENT(Atmosphere, hour, hazeDistance, clouds, overcast)
 
 namespace {
 
@@ -86,6 +86,21 @@ Environment Mix(const Environment &a, const Environment &b, float part)
 	return mixed;
 }
 
+// Beneath a closed sky everything is as bright as the hour has it, and grey.
+void CloseSky(Environment &look, float share)
+{
+	for(Color Environment::*color : {&Environment::zenith, &Environment::horizon, &Environment::sunGlow, &Environment::haze,
+	                                 &Environment::skyLight, &Environment::groundLight, &Environment::sunLight}) {
+		const Color clear = look.*color;
+		const float bright = clear.r * 0.3f + clear.g * 0.59f + clear.b * 0.11f;
+		look.*color = Lerp(clear, {bright * 0.9f, bright * 0.97f, bright * 1.02f, 1}, share);
+	}
+	look.zenith = Lerp(look.zenith, look.horizon, share * 0.45f);
+	look.horizon = Lerp(look.horizon, look.haze, share * 0.8f);
+	look.sunGlow = Lerp(look.sunGlow, Rgb(0), share * 0.85f);
+	look.sunStrength *= 1 - share * 0.6f;
+}
+
 std::vector<Light *> s_Lights;
 constexpr float kUsualHour = 11;
 
@@ -125,6 +140,7 @@ void Atmosphere::Apply()
 	look.hazeStart = hazeDistance * 0.06f;
 	if(clouds >= 0)
 		look.clouds = clouds;
+	CloseSky(look, overcast);
 	GetEnvironment() = look;
 }
 

@@ -33,6 +33,7 @@ public:
 	float hour = 11;
 	float hazeDistance = 1500; // where things have faded into the horizon
 	float clouds = -1;         // 0..1; below 0: as the hour brings them
+	float overcast = 0;        // 0..1: how much of the sun and of all colours they take away
 
 	void OnEnabled() override { Apply(); }
 	void OnDisabled() override; // the next scene starts from an ordinary day

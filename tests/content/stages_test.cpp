@@ -2,8 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/data/json.h"
+#include "battle/control/level_scenery.h"
 #include "engine/data/resources.h"
+#include "engine/sound/clip.h"
 #include "tests/content/delivered.h"
 #include "tools/tables/land.h"
 
@@ -25,10 +26,31 @@ protected:
 	}
 };
 
-TEST_F(StagesTest, EverySkyHasItsBattle)
+TEST_F(StagesTest, EverySkyHasItsBattleAndItsWater)
 {
-	for(const auto &row : FromJsonFile<OrderedMap<OrderedMap<float>>>(ResourcePath("scenes/battle/skies.json")))
-		EXPECT_TRUE(CountStages(row.first) > 0 || FindIndex(T.StageLevelStatusList, row.first)) << row.first;
+	for(const auto &[beginning, sky] : LevelSkies()) {
+		EXPECT_TRUE(std::ranges::any_of(T.StageLevelStatusList, [&](const Ref<StageLevelStatus> &entry) {
+			return (entry->Index + '_').starts_with(beginning + '_');
+		})) << beginning;
+		for(const char *quality : {"Light/", "Heavy/"})
+			EXPECT_TRUE(sky.Sea.empty() || HasResource("Ocean/Materials/" + (quality + sky.Sea) + ".xml")) << sky.Sea;
+		EXPECT_TRUE(sky.Sound.empty() || FindClip("Audio/Ambience/" + sky.Sound)) << sky.Sound;
+	}
+}
+
+TEST_F(StagesTest, EveryIslandHasANameOfItsOwnInSixLanguages)
+{
+	for(const auto &stage : T.StageLevelStatusList) {
+		const auto hasLabel = [](const std::string &model) {
+			return model.find("land_") != model.npos || model.find("bar_") != model.npos || model.find("slet_") != model.npos;
+		};
+		const size_t islands = size_t(std::ranges::count_if(stage->EnvironmentInfo.Index, hasLabel));
+		for(const char *language : {"Kor", "Eng", "Jpn", "Rus", "Deu", "ChnT"}) {
+			All().Player.OptionData.m_Language = language;
+			const std::vector<std::string> names = IslandNames(*stage);
+			EXPECT_EQ(std::set(names.begin(), names.end()).size(), islands) << stage->Index << " in " << language;
+		}
+	}
 }
 
 TEST_F(StagesTest, RoutesLeadFromTheStartToTheDestination)
