@@ -28,7 +28,9 @@ Arc::Arc(Vec3 start, Vec3 target, float speed, float gravity)
 
 Vec3 Arc::At(float time) const
 {
-	const float share = time < m_Time ? time / m_Time : 1;
+	// A frame that ends after the flight must not carry the shell on into the sea: it would dive short of its target.
+	time = std::min(time, m_Time);
+	const float share = m_Time > 0 ? time / m_Time : 1;
 	return m_Start + m_SetDir * share + kUp * ((m_Climb - m_Gravity / 2 * time) * time);
 }
 

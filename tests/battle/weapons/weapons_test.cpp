@@ -100,6 +100,8 @@ TEST(Arc, RunsFromMuzzleToTargetAndSurvivesAShotAtItsOwnPlace)
 	EXPECT_NEAR(downhill.At(0).y, 6, 1e-4);
 	EXPECT_NEAR(glm::distance(downhill.At(downhill.Duration()), Vec3(90, 0, 0)), 0, 1e-4);
 	EXPECT_NEAR(glm::distance(nowhere.At(1.f / 30), Vec3(4, 2, 4)), 0, 0.1);
+	// The frame that goes past its end takes it no farther.
+	EXPECT_EQ(downhill.At(downhill.Duration() + 0.1f), downhill.At(downhill.Duration()));
 }
 
 TEST_F(Weapons, TheLeadMeetsAShipThatKeepsHerCourse)
