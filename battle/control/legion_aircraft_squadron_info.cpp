@@ -66,6 +66,13 @@ bool LegionAircraftSquadronInfo::SquadronFlightPlanReady() const
 	});
 }
 
+bool LegionAircraftSquadronInfo::IsAloft() const
+{
+	return std::ranges::all_of(Member, [](const UnitControl_Aircraft *aircraft) {
+		return !aircraft->m_Live || aircraft->m_FlightPlan >= FlightPlan::TakeOff;
+	});
+}
+
 Vec3 LegionAircraftSquadronInfo::GetSquadronPoint(int squadronNum) const
 {
 	return Member.empty() ? kZero : Member[0]->GetSquadronPoint(squadronNum);

@@ -32,6 +32,7 @@ public:
 	bool GetCruiseReady() const { return CruiseReady; }
 	void SetSquadronPlan(FlightPlan flightPlan);
 	bool SquadronFlightPlanReady() const;
+	bool IsAloft() const; // nobody waits for the runway or is on it
 	Vec3 GetSquadronPoint(int squadronNum) const;
 
 	void SetSquadronInfo(); // counts its strength

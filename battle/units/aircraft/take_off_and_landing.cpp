@@ -49,6 +49,11 @@ void UnitControl_Aircraft::RunAlongDeck()
 // It circles a point ahead of the carrier, climbing gently to the height of a loop, until all are up.
 void UnitControl_Aircraft::ClimbOut()
 {
+	// Nobody follows from a sunk carrier, and around her wreck, which lies still, they would hardly climb.
+	if(IsLeader() && !HasHome() && m_SquadronInfo->IsAloft()) {
+		m_SquadronInfo->SetSquadronPlan(FlightPlan::Plan);
+		return;
+	}
 	const PredictionStatus &carrier = *m_MotherShip->m_PredictionStatus;
 	const Vec3 centre = carrier.m_Position + Normalise(Level(carrier.m_Forward)) * turnDiameter;
 	wayPoint = centre - Normalise(RightOf(centre - currentPoint)) * turnDiameter;

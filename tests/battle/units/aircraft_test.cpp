@@ -77,14 +77,16 @@ TEST_F(Squadrons, ALeaderHasAPlaceOnDeckAndHisWingmenGatherWithinALoop)
 	}
 }
 
-TEST_F(Squadrons, NobodyTakesOffFromASunkCarrier)
+TEST_F(Squadrons, WhenTheirCarrierSinksNobodyTakesOffAndWhoeverIsUpGoesOnHisMission)
 {
 	Open({"own 0 -150 0 DD_us_Benson CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});
-	UnitControl_Aircraft &last = *Squadron(1, MainCategory::TB).Member.back();
+	UnitControl_Aircraft &leader = *Squadron(1, MainCategory::TB).Member[0], &last = *Squadron(1, MainCategory::TB).Member.back();
+	ASSERT_TRUE(Within(20, [&] { return leader.m_FlightPlan == FlightPlan::TakeOff; }));
 	ASSERT_EQ(last.m_FlightPlan, FlightPlan::Ready);
 	Ship(1).SetDamage(Unit(1).Survivability);
 	Pass(0.1);
 	EXPECT_FALSE(last.m_Live);
+	EXPECT_EQ(leader.m_FlightSequence, FlightSequence::Mission);
 	EXPECT_EQ(Unit(1).GetBattleLog()->Aircraft_Loss, 0);
 }
 
