@@ -12,6 +12,7 @@
 #include "engine/data/json.h"
 #include "engine/draw/camera.h"
 #include "engine/journey/player.h"
+#include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"
 
 namespace {
@@ -62,6 +63,16 @@ Ref<StageLevel_GroupInfo> ReadGroup(std::istream &members, Legion legion, Vec3 p
 	group->ObjectiveCount = legion == Legion::Enemy ? int(group->Member.size()) : 1;
 	group->ObjectiveAlarm = legion == Legion::Enemy;
 	return group;
+}
+
+// A carrier that is lent to the player brings one squadron of each type. Here she has as many as her like on the other side.
+void FillFlightDeck(PossessionShip &carrier)
+{
+	O_CalculateShip enemy;
+	enemy.SetData(carrier.Index, carrier.Level, 1, 1, 1);
+	carrier.EquipList.clear();
+	for(const Ref<O_AircraftSpecStatus> &squadron : enemy.m_SquadronSpecStatus)
+		carrier.EquipList.push_back(squadron->Index);
 }
 
 } // namespace
@@ -125,6 +136,9 @@ void Skirmish::HandOver() const
 	battle->ObjectiveTargetType = StageLevel_ObjectiveType::DestroyCount;
 	battle->ObjectiveInfo = LocalizationText("Battle_GoalType_00");
 	battle->SetFleet(-1, false);
+	for(const Ref<PossessionShip> &ship : battle->FleetShipList)
+		if(ship && ship->Category == "CV")
+			FillFlightDeck(*ship);
 	Manager_UI_Loading::Instance()->BI_Ingame = battle;
 }
 
