@@ -416,6 +416,7 @@ void Manager_Playfab::ExecuteCloudScriptFailure(const Ref<QueuedFunction> &call,
 	if(m_ViewLog)
 		Log(call->Name + " / " + error.Name + " / " + error.Report() + " / " + std::to_string(error.HttpStatus));
 	AnswerArrived(*call, false);
+	call->MetStorageFault = error.Code == kStorageFault;
 	if(m_SigningOut || (call->FailLoop && error.Code != kStorageFault))
 		return;
 	if(call->Writes.empty() && !call->FailLoop)

@@ -40,7 +40,7 @@ Routine Manager_Playfab::_PostLogin(LoginResult result)
 	SetProfileLanguage(result.Entity);
 	CallChange(false);
 	LoadTexts(*result.TitleData, *this);
-	co_await TellOfRestoredAccounts(result.ReadOnlyData);
+	co_await TellOfMendedAccounts(result.ReadOnlyData);
 
 	if(!Manager_UI::Instance()) {
 		SetCloudScript("AppVersionCheck", "", true);

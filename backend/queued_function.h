@@ -12,6 +12,7 @@ struct QueuedFunction {
 	bool IsHeld = false;    // waits for the player or for the next batch
 	bool IsKept = false;    // from an earlier sign-in: the records are read after its answer
 	bool IsAnswered = false;
+	bool MetStorageFault = false; // at the last attempt
 	int Attempts = 0;
 	int Number = 0; // among the calls of this sign-in; by it the back end knows a batch that comes again
 	// The player's records as the back end has them once this call is answered. Whatever

@@ -6,6 +6,27 @@
 #include "engine/ui/controls.h"
 #include "services/cloud_answer.h"
 
+namespace {
+
+// The line is what stands out: a time, or a file's name.
+Routine Tell(std::string title, std::string text, std::string line)
+{
+	const Obj popup = Manager_Playfab::Instance()->GetObject().TryFind("Feedback/Popup_Restored");
+	if(!popup)
+		co_return;
+	const Obj panel = popup->Find("Image_Popup");
+	SetText(panel, "Text_Title", LocalizationText_Local(title));
+	SetText(panel, "Text_Description", LocalizationText_Local(text));
+	SetText(panel, "Text_Time", line);
+	Button &button = *panel->Find<Button>("Button");
+	button.RemoveAllListeners();
+	button.AddListener({Manager_Playfab::Instance(), [popup] { popup->SetActive(false); }});
+	popup->SetActive(true);
+	co_await While([&] { return popup->IsActiveSelf(); });
+}
+
+} // namespace
+
 bool TellOfStorageFault(const ServiceError &error)
 {
 	if(error.Code != kStorageFault)
@@ -14,18 +35,14 @@ bool TellOfStorageFault(const ServiceError &error)
 	return true;
 }
 
-Routine TellOfRestoredAccounts(DataMap signIn)
+Routine TellOfMendedAccounts(DataMap signIn)
 {
-	const std::string *restored = signIn.Find(kRestoredKey);
-	const Obj popup = restored ? Manager_Playfab::Instance()->GetObject().TryFind("Feedback/Popup_Restored") : nullptr;
-	if(!popup)
-		co_return;
-	const Obj panel = popup->Find("Image_Popup");
-	SetText(panel, "Text_Title", LocalizationText_Local("Start_Restored_Title"));
-	SetText(panel, "Text_Description",
-	        LocalizationText_Local(restored->empty() ? "Start_Restored_NoCopy" : "Start_Restored_Copy"));
-	SetText(panel, "Text_Time", restored->empty() ? "" : DateTime::Parse(*restored).Format("yyyy-MM-dd  HH:mm") + " UTC");
-	panel->Find<Button>("Button")->AddListener({Manager_Playfab::Instance(), [popup] { popup->SetActive(false); }});
-	popup->SetActive(true);
-	co_await While([&] { return popup->IsActiveSelf(); });
+	if(const std::string *restored = signIn.Find(kRestoredKey)) {
+		const bool hasCopy = !restored->empty();
+		const std::string text = hasCopy ? "Start_Restored_Copy" : "Start_Restored_NoCopy";
+		const std::string time = hasCopy ? DateTime::Parse(*restored).Format("yyyy-MM-dd  HH:mm") + " UTC" : "";
+		co_await Tell("Start_Restored_Title", text, time);
+	}
+	if(const std::string *unread = signIn.Find(kUnreadKey))
+		co_await Tell("Start_Unread_Title", "Start_Unread_Copy", *unread);
 }

@@ -6,5 +6,6 @@
 
 // The error popup with the cause. False, and nothing is shown, for any other error.
 bool TellOfStorageFault(const ServiceError &error);
-// After a sign-in that found the file of accounts replaced; ends when the player has read it.
-Routine TellOfRestoredAccounts(DataMap signIn);
+// After a sign-in that found the file of accounts replaced, or a part of the account unreadable; ends when the player
+// has read it.
+Routine TellOfMendedAccounts(DataMap signIn);

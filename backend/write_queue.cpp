@@ -13,7 +13,8 @@ namespace {
 
 constexpr float kBatchSeconds = 10;
 constexpr size_t kFullBatch = 10;
-constexpr double kFlushSeconds = 5; // how long a sign-out waits for the last answers
+constexpr double kFlushSeconds = 5; // how long a sign-out, or the end of the game, waits for the last writes
+constexpr double kShortPatience = 0.1;
 
 } // namespace
 
@@ -100,8 +101,11 @@ Routine Manager_Playfab::FlushWrites()
 		if(!HasUnsentWrites())
 			co_return;
 		TryHeldAgain();
+		BackEnd().SetPatience(kShortPatience); // a later frame asks again
 	}
-	SendWritesNow(); // those that still wait for an answer to others
+	const bool isHopeless = !FunctionStack.empty() && FunctionStack.front()->MetStorageFault;
+	if(!isHopeless)
+		SendWritesNow(); // those that still wait for an answer to others
 }
 
 void Manager_Playfab::OnApplicationPause(bool paused)
@@ -115,6 +119,12 @@ void Manager_Playfab::OnApplicationPause(bool paused)
 
 void Manager_Playfab::OnApplicationQuit()
 {
-	if(m_LoginSequenceComplete)
-		SendWritesNow();
+	if(!m_LoginSequenceComplete)
+		return;
+	// No frame comes that could hear of a refusal. So what was sent is sent again (the back end knows what it has), and
+	// a lock is waited out.
+	for(const Ref<QueuedFunction> &call : FunctionStack)
+		call->IsSent &= call->Writes.empty();
+	BackEnd().SetPatience(kFlushSeconds);
+	SendWritesNow();
 }

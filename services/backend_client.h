@@ -101,6 +101,9 @@ public:
 	                                Reply<CloudScriptResult> reply) = 0;
 
 	virtual std::string GetTitleId() const = 0;
+	// From now until the next sign-out the game has so much time in all to wait inside its requests, as for a file that
+	// another program holds.
+	virtual void SetPatience(double seconds) = 0;
 	// Before the game ends: waits until what was asked for is carried out, at most so long.
 	virtual void Finish(double seconds) = 0;
 };

@@ -35,6 +35,8 @@ constexpr const char *kRefusedKey = "Refused";     // in the answer to a batch: 
 constexpr const char *kLastBatchKey = "LastBatch"; // at a sign-in: the last one that arrived in the one before
 // At a sign-in, when the file of accounts was damaged: the time of the copy that took its place; empty for none.
 constexpr const char *kRestoredKey = "RestoredFrom";
+// At a sign-in, when fields of the account couldn't be read and are set back: the name of the file that has them.
+constexpr const char *kUnreadKey = "UnreadIn";
 
 struct CustomExeCuteCloudScriptResult {
 	int ErrorCode = 0;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/data/json.h"
+#include "engine/data/old_json.h"
 #include "engine/data/merge.h"
 
 namespace {
@@ -116,11 +116,14 @@ const StoredRecord *FindRecord(std::string_view key)
 	return found;
 }
 
-void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::string &json)
+void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::string &json, std::vector<std::string> *misfits)
 {
 	const StoredRecord::Part &part = record.Parts[0];
 	std::shared_ptr<void> fresh = part.Type().fresh();
-	ReadJson(part.Type(), fresh.get(), json, record.Key);
+	if(misfits)
+		ReadWhatFits(part.Type(), fresh.get(), json, record.Key, *misfits);
+	else
+		ReadJson(part.Type(), fresh.get(), json, record.Key);
 	part.Type().assign(part.In(records), fresh.get());
 	if(HoldsShips(record))
 		SplitCarriers(records);

@@ -27,7 +27,9 @@ const StoredRecord &RecordAt(const PlayerRecords &records, const void *field);
 // By the longest word of the list that the key contains; null when it contains none.
 const StoredRecord *FindRecord(std::string_view key);
 
-void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::string &json);
+// With a list for misfits, what another version has stored is taken as far as it fits: see ReadWhatFits.
+void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::string &json,
+                std::vector<std::string> *misfits = nullptr);
 std::string WriteRecord(const StoredRecord &record, const PlayerRecords &records);
 // See engine/data/merge.h. Without a base the newer state is taken over whole.
 void MergeRecord(const StoredRecord &record, PlayerRecords &now, const PlayerRecords *base, const PlayerRecords &truth);

@@ -1,4 +1,4 @@
-#include "engine/data/json.h"
+#include "engine/data/old_json.h"
 
 #include <cmath>
 #include <limits>
@@ -85,7 +85,7 @@ float &Axis(ValueKind kind, void *value, int axis)
 
 // Takes the parser's events and puts each value where it belongs at once. The stack holds the
 // open lists and objects; where the next value goes is known before it comes.
-class Reader final : public Json::json_sax_t {
+class Reader : public Json::json_sax_t {
 public:
 	Reader(const ValueType &type, void *value, std::string_view source, UnknownMembers unknown)
 	    : m_Source(source), m_Unknown(unknown), m_Type(&type), m_Value(value)
@@ -235,6 +235,15 @@ public:
 			what.remove_prefix(end + 2);
 		constexpr size_t kMost = 200; // a text that never ends would be quoted whole
 		Fail(std::string(what.substr(0, kMost)) + (what.size() > kMost ? "..." : ""));
+	}
+
+protected:
+	// For a value that doesn't fit, in the place where one belongs. What it holds is passed over with it.
+	void LeaveAsItWas(bool opens)
+	{
+		if(m_Type->kind == ValueKind::Shared && !m_Stack.empty() && m_Stack.back().isList)
+			MakeShared(); // a list's entries are counted on
+		m_SkipDepth += opens;
 	}
 
 private:
@@ -414,6 +423,63 @@ private:
 	int m_SkipDepth = 0;
 };
 
+// Goes on after a value that doesn't fit.
+class LenientReader final : public Reader {
+public:
+	LenientReader(const ValueType &type, void *value, std::string_view source, std::vector<std::string> &misfits)
+	    : Reader(type, value, source, UnknownMembers::Ignore), m_Misfits(misfits)
+	{}
+
+	bool boolean(bool value) override
+	{
+		return Try([&] { return Reader::boolean(value); });
+	}
+	bool number_integer(number_integer_t value) override
+	{
+		return Try([&] { return Reader::number_integer(value); });
+	}
+	bool number_unsigned(number_unsigned_t value) override
+	{
+		return Try([&] { return Reader::number_unsigned(value); });
+	}
+	bool number_float(number_float_t value, const string_t &text) override
+	{
+		return Try([&] { return Reader::number_float(value, text); });
+	}
+	bool string(string_t &value) override
+	{
+		return Try([&] { return Reader::string(value); });
+	}
+	bool start_object(std::size_t size) override
+	{
+		return Try([&] { return Reader::start_object(size); }, true);
+	}
+	bool start_array(std::size_t size) override
+	{
+		return Try([&] { return Reader::start_array(size); }, true);
+	}
+	bool parse_error(std::size_t place, const std::string &token, const nlohmann::detail::exception &error) override
+	{
+		Try([&] { return Reader::parse_error(place, token, error); });
+		return false;
+	}
+
+private:
+	template<class Read>
+	bool Try(Read read, bool opens = false)
+	{
+		try {
+			return read();
+		} catch(const DataError &error) {
+			m_Misfits.push_back(error.what());
+			LeaveAsItWas(opens);
+			return true;
+		}
+	}
+
+	std::vector<std::string> &m_Misfits;
+};
+
 } // namespace
 
 void ReadJson(const ValueType &type, void *value, std::string_view text, std::string_view source, UnknownMembers unknown)
@@ -421,6 +487,13 @@ void ReadJson(const ValueType &type, void *value, std::string_view text, std::st
 	Reader reader(type, value, source, unknown);
 	const bool whole = true, comments = unknown == UnknownMembers::Refuse;
 	Json::sax_parse(text.begin(), text.end(), &reader, Json::input_format_t::json, whole, comments);
+}
+
+void ReadWhatFits(const ValueType &type, void *value, std::string_view text, std::string_view source,
+                  std::vector<std::string> &misfits)
+{
+	LenientReader reader(type, value, source, misfits);
+	Json::sax_parse(text.begin(), text.end(), &reader);
 }
 
 } // namespace engine

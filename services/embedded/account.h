@@ -18,7 +18,8 @@ struct Ledger {
 struct Account {
 	PlayerRecords Records; // with the player's id, name and icon
 	DataMap Stored;
-	OrderedMap<int> Tallies; // see WriteCall
+	std::vector<std::string> Misfits; // what of it this version's records can't hold
+	OrderedMap<int> Tallies;          // see WriteCall
 	::Ledger Ledger;
 	DateTime SignedIn;
 	std::string Session;  // of the sign-in that counts
@@ -37,6 +38,6 @@ struct Account {
 	bool IsSetUp() const { return Stored.Contains("BuildingData"); }
 	// Gives the account its first records, by key.
 	void SetUp(const DataMap &records);
-	PlayerRecords ReadRecords() const; // from the stored texts
+	PlayerRecords ReadRecords(std::vector<std::string> *misfits = nullptr) const; // from the stored texts
 	void ReadStored();
 };

@@ -1,7 +1,9 @@
 #include "services/embedded/account_file.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "services/switches.h"
@@ -40,7 +42,8 @@ constexpr const char *kSearchesForDamage[] = {
 
 std::string s_Disk = "on";
 const ServiceSwitch disk("disk", [](std::string_view setting) {
-	if(setting != "on" && setting != "full" && setting != "locked" && setting != "damaged")
+	constexpr std::string_view kSettings[] = {"on", "full", "locked", "damaged", "outdated"};
+	if(std::find(std::begin(kSettings), std::end(kSettings), setting) == std::end(kSettings))
 		return false;
 	s_Disk = setting;
 	return true;
@@ -50,6 +53,12 @@ void LoseAPage(const std::string &path)
 {
 	constexpr size_t kPage = 4096;
 	std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(kPage) << std::string(kPage, '\0');
+}
+
+void ChangeAType(const std::string &path)
+{
+	Database(path).Run("UPDATE records SET value = json_set(value, '$.PlayTime', 'long') WHERE key = 'PlayerData';"
+	                   "UPDATE records SET sum = checksum(account, key, value)");
 }
 
 std::string CopyPath(const std::string &path) { return path + ".copy"; }
@@ -69,13 +78,30 @@ void AddChecksums(Database &database)
 			database.Run(("ALTER TABLE " + table + " ADD COLUMN sum INTEGER").c_str());
 }
 
-// The old copy stays until the new one is whole.
-void WriteCopy(const Database &database, const std::string &path)
+// What lies there stays until the copy is whole.
+void CopyTo(const std::string &place, const Database &database)
 {
-	const std::string fresh = CopyPath(path) + ".new";
+	const std::string fresh = place + ".new";
 	fs::remove(fresh);
 	Query(database, "VACUUM INTO ?", fresh).Run();
-	fs::rename(fresh, CopyPath(path));
+	fs::rename(fresh, place);
+}
+
+bool HoldsAccounts(const Database &database) { return Query(database, "SELECT 1 FROM accounts").Next(); }
+
+bool HoldsAccounts(const std::string &path)
+{
+	if(!fs::exists(path) || fs::is_empty(path))
+		return false;
+	Database database(path);
+	return Query(database, "SELECT 1 FROM sqlite_master WHERE name = 'accounts'").Next() && HoldsAccounts(database);
+}
+
+// One without accounts is worth nothing, and may stand before a copy that has them.
+void WriteCopy(const Database &database, const std::string &path)
+{
+	if(HoldsAccounts(database))
+		CopyTo(CopyPath(path), database);
 }
 
 template<class Work>
@@ -88,11 +114,12 @@ void TryCopy(Work work)
 	}
 }
 
+// Nobody deletes the last account without beginning another: a file with none has lost what its copy holds.
 bool OpensSound(const std::string &path)
 {
-	if(fs::exists(path) && fs::is_empty(path) && fs::exists(CopyPath(path)))
-		return false;
 	try {
+		if(!HoldsAccounts(path) && HoldsAccounts(CopyPath(path)))
+			return false;
 		Database database(path);
 		database.Run(kTables);
 		AddChecksums(database);
@@ -107,12 +134,23 @@ bool OpensSound(const std::string &path)
 	}
 }
 
+constexpr const char *kParts[] = {"", "-wal", "-shm"}; // whoever repairs a file needs all of them
+
+std::string FreePlace(const std::string &path)
+{
+	auto isTaken = [](const std::string &place) {
+		return std::any_of(std::begin(kParts), std::end(kParts), [&](const char *part) { return fs::exists(place + part); });
+	};
+	std::string place = path;
+	for(int number = 2; isTaken(place); number++)
+		place = path + std::to_string(number);
+	return place;
+}
+
 void PutAside(const std::string &path)
 {
-	std::string aside = path + ".damaged";
-	for(int number = 2; fs::exists(aside); number++)
-		aside = path + ".damaged" + std::to_string(number);
-	for(const char *part : {"", "-wal", "-shm"}) // whoever repairs it needs all of them
+	const std::string aside = FreePlace(path + ".damaged");
+	for(const char *part : kParts)
 		if(fs::exists(path + part))
 			fs::rename(path + part, aside + part);
 }
@@ -146,10 +184,8 @@ engine::DateTime GoOnFromCopy(const std::string &path)
 
 std::optional<engine::DateTime> PrepareAccountFile(const std::string &path)
 {
-	if(s_Disk == "damaged") {
-		s_Disk = "on";
-		LoseAPage(path);
-	}
+	if(s_Disk == "damaged" || s_Disk == "outdated")
+		(std::exchange(s_Disk, "on") == "damaged" ? LoseAPage : ChangeAType)(path);
 	const std::string folder = fs::path(path).parent_path();
 	try {
 		return OpensSound(path) ? std::nullopt : std::optional(GoOnFromCopy(path));
@@ -168,6 +204,13 @@ void KeepSoundCopy(Database &database, const std::string &path)
 		CheckForDamage(database);
 		WriteCopy(database, path);
 	});
+}
+
+std::string KeepBesideAccounts(const std::string &path)
+{
+	const std::string place = FreePlace(path + ".unread");
+	CopyTo(place, Database(path));
+	return fs::path(place).filename();
 }
 
 void CheckDiskSwitch()

@@ -3,7 +3,8 @@
 // a copy of the last sound one lies beside it. A damaged one is put aside, never to be overwritten, and the game
 // goes on from the copy.
 //
-// The switch "disk" brings the faults about: "full", "locked", or "damaged" (a page is lost before the next start).
+// The switch "disk" brings the faults about: "full", "locked", and before the next start "damaged" (a page is lost) or
+// "outdated" (a field is of another type than this version's).
 
 #include <optional>
 
@@ -14,4 +15,6 @@
 // played, zero for no copy. Throws a sentence for the player where accounts can't be kept.
 std::optional<engine::DateTime> PrepareAccountFile(const std::string &path);
 void KeepSoundCopy(Database &database, const std::string &path); // unless it is damaged, or there is no room
-void CheckDiskSwitch();                                          // throws as a write would
+// One more copy, which is never overwritten. Answers with its name.
+std::string KeepBesideAccounts(const std::string &path);
+void CheckDiskSwitch(); // throws as a write would

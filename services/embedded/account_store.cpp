@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "engine/data/json.h"
+#include "engine/data/old_json.h"
 #include "services/embedded/account_file.h"
 
 RECORD(Ledger, LastBatch, Told, Played, LastSeen, SetBackFrom, SetBackTo)
@@ -34,7 +34,7 @@ void Account::SetUp(const DataMap &records)
 	}
 }
 
-PlayerRecords Account::ReadRecords() const
+PlayerRecords Account::ReadRecords(std::vector<std::string> *misfits) const
 {
 	PlayerRecords fresh;
 	fresh.m_PlayfabID = Records.m_PlayfabID;
@@ -42,15 +42,15 @@ PlayerRecords Account::ReadRecords() const
 	fresh.m_PlayerIcon = Records.m_PlayerIcon;
 	for(const StoredRecord &record : StoredRecords())
 		if(const std::string *json = Stored.Find(record.Key))
-			ReadRecord(record, fresh, *json);
+			ReadRecord(record, fresh, *json, misfits);
 	return fresh;
 }
 
 void Account::ReadStored()
 {
-	Records = ReadRecords();
-	Tallies = FromJson<OrderedMap<int>>(Stored.Get(kTallies, "{}"), kTallies);
-	Ledger = FromJson<::Ledger>(Stored.Get(kLedger, "{}"), kLedger);
+	Records = ReadRecords(&Misfits);
+	ReadWhatFits(ValueOf<OrderedMap<int>>(), &Tallies, Stored.Get(kTallies, "{}"), kTallies, Misfits);
+	ReadWhatFits(ValueOf<::Ledger>(), &Ledger, Stored.Get(kLedger, "{}"), kLedger, Misfits);
 }
 
 AccountStore::AccountStore(const std::string &path) : m_Path(path), m_Restored(PrepareAccountFile(path)), m_Database(path) {}
@@ -60,7 +60,18 @@ AccountStore::~AccountStore() { KeepSoundCopy(m_Database, m_Path); }
 Transaction AccountStore::Begin()
 {
 	CheckDiskSwitch();
+	if(m_PatienceEnds)
+		m_Database.SetPatience(std::chrono::duration<double>(*m_PatienceEnds - std::chrono::steady_clock::now()).count());
 	return Transaction(m_Database);
+}
+
+void AccountStore::SetPatience(std::optional<double> seconds)
+{
+	m_PatienceEnds.reset();
+	if(seconds)
+		m_PatienceEnds = std::chrono::steady_clock::now() + std::chrono::milliseconds(int(*seconds * 1000));
+	else
+		m_Database.SetPatience(kPatience);
 }
 
 std::string AccountStore::Find(SignInMethod method, const std::string &credential)

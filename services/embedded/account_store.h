@@ -2,9 +2,11 @@
 // The file that holds all accounts. Each request is one transaction: after a kill at any
 // moment the file is sound and holds whatever was answered.
 
+#include <chrono>
 #include <optional>
 
 #include "services/embedded/account.h"
+#include "services/embedded/account_file.h"
 #include "services/embedded/database.h"
 #include "services/embedded/ranked_cards.h"
 
@@ -14,8 +16,12 @@ public:
 	~AccountStore();
 	// Once after the file was found damaged: see PrepareAccountFile.
 	std::optional<DateTime> TakeRestored() { return std::exchange(m_Restored, std::nullopt); }
+	// Before an account with misfits is saved: answers with the name of a file that keeps all as it was.
+	std::string KeepAsItWas() { return KeepBesideAccounts(m_Path); }
 
 	Transaction Begin();
+	// For another program's lock, in all transactions from now on together. Without, each waits for a moment.
+	void SetPatience(std::optional<double> seconds);
 	// Within a transaction: what was changed since the mark is undone, and the mark stays.
 	void Mark() { m_Database.Run("SAVEPOINT mark"); }
 	void UndoToMark() { m_Database.Run("ROLLBACK TO mark"); }
@@ -45,4 +51,5 @@ private:
 	const std::string m_Path;
 	std::optional<DateTime> m_Restored;
 	Database m_Database;
+	std::optional<std::chrono::steady_clock::time_point> m_PatienceEnds; // the game's clock stands while it waits
 };

@@ -1,10 +1,10 @@
 #include "services/embedded/database.h"
 
+#include <algorithm>
+
 #include <sqlite3.h>
 
 namespace {
-
-constexpr int kBusyMilliseconds = 2000; // another start of the game may be writing
 
 DatabaseError::Cause CauseOf(int result)
 {
@@ -48,7 +48,7 @@ Database::Database(const std::string &path)
 	int result = sqlite3_open(path.c_str(), &m_Handle);
 	try {
 		Check(result, nullptr, path.c_str());
-		sqlite3_busy_timeout(m_Handle, kBusyMilliseconds);
+		SetPatience(kPatience);
 		Check(sqlite3_create_function(m_Handle, "checksum", -1, SQLITE_UTF8, nullptr, Checksum, nullptr, nullptr), m_Handle,
 		      "checksum");
 		// With the write-ahead log a killed process loses nothing that was committed.
@@ -64,6 +64,8 @@ Database::Database(const std::string &path)
 Database::~Database() { sqlite3_close(m_Handle); }
 
 void Database::Run(const char *sql) { Check(sqlite3_exec(m_Handle, sql, nullptr, nullptr, nullptr), m_Handle, sql); }
+
+void Database::SetPatience(double seconds) { sqlite3_busy_timeout(m_Handle, std::max(0, int(seconds * 1000))); }
 
 Query::Query(const Database &database, const char *sql, std::nullptr_t) : m_Database(database.Get())
 {

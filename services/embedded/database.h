@@ -19,6 +19,8 @@ struct DatabaseError : std::runtime_error {
 };
 
 // Beside SQL's own functions it knows checksum(a, b, ...), a number that changes with any byte of its arguments.
+constexpr double kPatience = 2; // seconds: another start of the game may be writing
+
 class Database {
 public:
 	explicit Database(const std::string &path);
@@ -26,6 +28,7 @@ public:
 	Database(const Database &) = delete;
 
 	void Run(const char *sql);
+	void SetPatience(double seconds); // of each statement that meets another program's lock
 	sqlite3 *Get() const { return m_Handle; }
 
 private:

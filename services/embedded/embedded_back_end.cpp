@@ -116,6 +116,9 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 	}
 	if(!account)
 		account = std::make_unique<Account>(m_Store.Load(CreateAccount(method, credential)));
+	const std::string unread = account->Misfits.empty() ? "" : m_Store.KeepAsItWas();
+	for(const std::string &misfit : account->Misfits)
+		LogWarning("Set back to its default: " + misfit);
 	const int lastBatch = std::exchange(account->Ledger.LastBatch, 0);
 	// Not before: while a session lasts, the profile adds its time itself.
 	account->Records.PlayerData.PlayTime += std::exchange(account->Ledger.Played, 0);
@@ -138,6 +141,8 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 	result.ReadOnlyData = InOrderOfReading(m_Account->Stored);
 	if(const std::optional<DateTime> restored = m_Store.TakeRestored())
 		result.ReadOnlyData[kRestoredKey] = restored->IsZero() ? "" : restored->ToString();
+	if(!unread.empty())
+		result.ReadOnlyData[kUnreadKey] = unread;
 	if(lastBatch > 0)
 		result.ReadOnlyData[kLastBatchKey] = std::to_string(lastBatch);
 	return result;
@@ -154,6 +159,12 @@ std::string EmbeddedBackEnd::CreateAccount(SignInMethod method, const std::strin
 	}
 	m_Store.Create(account, method, credential);
 	return account.Id();
+}
+
+void EmbeddedBackEnd::ForgetCredentials()
+{
+	m_Account.reset();
+	m_Store.SetPatience(std::nullopt);
 }
 
 void EmbeddedBackEnd::LinkGoogleAccount(const std::string &serverAuthCode, Reply<Done> reply)

@@ -18,7 +18,7 @@ public:
 
 	void Login(SignInMethod method, const std::string &credential, Reply<LoginResult> reply) override;
 	bool IsSignedIn() const override { return bool(m_Account); }
-	void ForgetCredentials() override { m_Account.reset(); }
+	void ForgetCredentials() override;
 	void LinkGoogleAccount(const std::string &serverAuthCode, Reply<Done> reply) override;
 	void GetProfile(const EntityKey &entity, Reply<EntityProfile> reply) override;
 	void SetProfileLanguage(const EntityKey &entity, const std::string &language, int expectedVersion,
@@ -28,6 +28,7 @@ public:
 	void GetReadOnlyData(const std::vector<std::string> &keys, Reply<DataMap> reply) override;
 	void ExecuteCloudScript(const std::string &function, const std::string &parameter, Reply<CloudScriptResult> reply) override;
 	std::string GetTitleId() const override;
+	void SetPatience(double seconds) override { m_Store.SetPatience(seconds); }
 	void Finish(double) override {} // every request is carried out when it is made
 
 private:

@@ -1,6 +1,8 @@
 // What the player does reaches the back end once, whatever happens on the way.
 
 #include <random>
+#include <semaphore>
+#include <thread>
 
 #include "core/records/lookup.h"
 #include "engine/data/json.h"
@@ -242,6 +244,41 @@ TEST_F(WriteQueueTest, WhatCannotBeStoredNowIsSentAgain)
 	player.ImmediateSendData = true;
 	ASSERT_TRUE(Settle());
 	EXPECT_EQ(Stored(), std::pair(wealth - 10, 2));
+}
+
+// It refuses the first batch, whose answer the game doesn't live to hear.
+TEST_F(WriteQueueTest, AClosingGameWaitsForALockToEnd)
+{
+	std::binary_semaphore isLocked{0};
+	std::thread other([&] {
+		Database file(m_Folder + "/accounts.db");
+		Transaction busy(file);
+		isLocked.release();
+		std::this_thread::sleep_for(std::chrono::seconds(4));
+	});
+	isLocked.acquire();
+	Buy(1);
+	player.ImmediateSendData = true;
+	EXPECT_TRUE(RunUntil([&] { return !player.FunctionStack.empty() && player.FunctionStack.front()->IsSent; }));
+	Buy(1);
+	World::Get().Quit();
+	other.join();
+	EXPECT_EQ(Stored(), std::pair(wealth - 2, 2));
+}
+
+TEST_F(WriteQueueTest, ALastingLockHoldsNoSignOutUp)
+{
+	Buy(1);
+	const auto began = std::chrono::steady_clock::now();
+	{
+		Database other(m_Folder + "/accounts.db");
+		Transaction busy(other);
+		player.SignOut();
+		ASSERT_TRUE(RunUntil([] { return !Manager_Playfab::Instance(); }));
+	}
+	EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(15));
+	SignInToEnd("writer");
+	EXPECT_EQ(Gold(), wealth - 1);
 }
 
 TEST_F(WriteQueueTest, ASecondSignInStopsTheFirst)

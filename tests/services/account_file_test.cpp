@@ -57,10 +57,10 @@ protected:
 		Manager_Playfab::Instance()->ErrorPopupClick();
 		return RunUntil([] { return !Manager_Playfab::Instance(); });
 	}
-	LoginResult Login()
+	LoginResult Login(const std::string &name = "somebody")
 	{
 		LoginResult result;
-		BackEnd().Login(SignInMethod::CustomId, "somebody", {[&](const LoginResult &answer) { result = answer; }, [](auto &) {}});
+		BackEnd().Login(SignInMethod::CustomId, name, {[&](const LoginResult &answer) { result = answer; }, [](auto &) {}});
 		m_World->Frame();
 		return result;
 	}
@@ -95,6 +95,61 @@ TEST_F(AccountFileTest, AfterAnyDamageTheGameGoesOnFromTheCopy)
 	ASSERT_GT(putAside.size(), damages.size() / 2);
 	EXPECT_TRUE(ReadFile(m_File + ".damaged2") == putAside[1]) << "none is overwritten";
 	EXPECT_TRUE(std::filesystem::exists(m_File + ".damaged" + std::to_string(putAside.size())));
+}
+
+// A kill in the middle of a repair leaves no file. The copy must outlast it.
+TEST_F(AccountFileTest, AFileWithoutAccountsGivesWayToItsCopy)
+{
+	SignInToEnd("somebody");
+	Find(3);
+	const std::string materials = Login().ReadOnlyData.Get("MaterialList");
+	const std::function<void()> losses[] = {[&] { std::filesystem::remove(m_File); },
+	                                        [&] { Database(m_File).Run("DELETE FROM accounts"); }};
+	for(const auto &lose : losses) {
+		Start();
+		lose();
+		const DataMap records = Login().ReadOnlyData;
+		EXPECT_EQ(records.Get("MaterialList"), materials);
+		EXPECT_FALSE(records.Get(kRestoredKey).empty()) << "the player hears of it";
+	}
+}
+
+// As an update leaves it that gives a field another type.
+TEST_F(AccountFileTest, AFieldOfAnotherTypeTakesItsDefaultAndNothingElse)
+{
+	struct {
+		const char *Key, *Path, *Stored, *Default;
+	} const changes[] = {{"PlayerData", "$.Level", R"("ten")", "0"},
+	                     {"OptionData", "$.m_Language", "[1]", R"("")"},
+	                     {"ShipList", "$[3].Level", R"({"Now":[5]})", "0"},
+	                     {"ShipList", "$[3].EquipList[0]", "true", R"("")"},
+	                     {"QuestData", "$", "7", "[]"}};
+	for(const auto &change : changes) {
+		SCOPED_TRACE(change.Key + std::string(change.Path));
+		const std::string before = Login("veteran").ReadOnlyData.Get(change.Key);
+		Start();
+		auto with = [&](const char *value) {
+			Database file(m_File);
+			Query changed(file, "SELECT json_set(?, ?, json(?))", before, change.Path, value);
+			return changed.Next() ? changed.Text(0) : "";
+		};
+		const std::string old = with(change.Stored);
+		{
+			Database file(m_File);
+			Query(file, "UPDATE records SET value = ?1, sum = checksum(account, key, ?1) WHERE key = ?2", old, change.Key).Run();
+		}
+		const DataMap records = Login("veteran").ReadOnlyData;
+		EXPECT_EQ(records.Get(change.Key), with(change.Default));
+		const std::string aside = records.Get(kUnreadKey);
+		ASSERT_TRUE(aside.starts_with("accounts.db.unread"));
+		Database kept(m_Folder + "/" + aside);
+		Query value(kept, "SELECT value FROM records WHERE key = ?", change.Key);
+		EXPECT_TRUE(value.Next() && value.Text(0) == old) << "nothing is lost";
+		Start();
+		EXPECT_FALSE(Login("veteran").ReadOnlyData.Contains(kUnreadKey)) << "it is told once";
+	}
+	Start();
+	SignInToEnd("veteran");
 }
 
 TEST_F(AccountFileTest, AFolderThatCannotBeWrittenGetsAPlainSentence)
