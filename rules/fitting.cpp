@@ -108,9 +108,12 @@ bool FitModules(const std::string &shipId, const SlotList &slots)
 		const Ref<ModernizationStatus> &row = FindIndex(Tables().ModernizationStatusList, module.Index);
 		return row && CanCarry(ship->Category, *row) ? module.Index : "";
 	};
-	return ship && Fit<ModernizationData>(
-	                       {Player().ModernizationList, &PossessionShip::ModernizationList, &ModernizationData::EquipShipId, ""},
-	                       ship, slots, ship->Completeness, indexOf);
+	if(!ship)
+		return false;
+	ship->ModernizationList.resize(kModuleSlots); // ships from before there were modules are stored without
+	return Fit<ModernizationData>(
+	        {Player().ModernizationList, &PossessionShip::ModernizationList, &ModernizationData::EquipShipId, ""}, ship, slots,
+	        ship->Completeness, indexOf);
 }
 
 // Slots hold types, so nothing is taken from anywhere and one type may fill them all.

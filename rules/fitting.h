@@ -24,6 +24,7 @@ struct O_PartStatus;
 struct ModernizationStatus;
 
 using SlotList = std::vector<std::string>;
+constexpr int kModuleSlots = 5; // of every ship
 
 // --- Slots. `slots` is the ship's whole list as it is to be; she is calculated again.
 bool IsOnEscort(const PossessionShip &ship); // her slots stay as they are meanwhile

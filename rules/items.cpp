@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr size_t kPartSlots = 4, kAircraftSlots = 6, kCrewSlots = 2, kModuleSlots = 5;
+constexpr size_t kPartSlots = 4, kAircraftSlots = 6, kCrewSlots = 2;
 constexpr size_t kGrades = 5;
 
 using Indexes = std::vector<std::string>;

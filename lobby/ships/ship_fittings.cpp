@@ -12,6 +12,7 @@
 #include "lobby/equipment/module_picker.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/ships/ship_window.h"
+#include "rules/fitting.h"
 #include "specs/calculate_ship.h"
 #include "story/first_visit.h"
 
@@ -19,7 +20,7 @@ using namespace StaticFunction;
 
 namespace {
 
-constexpr int kCrewSlots = 2, kPartSlots = 4, kAircraftSlots = 6, kModuleSlots = 5, kModRows = 15;
+constexpr int kCrewSlots = 2, kPartSlots = 4, kAircraftSlots = 6, kModRows = 15;
 constexpr int kPartSlotOpensAt[kPartSlots] = {2, 2, 4, 5}; // completeness
 
 PossessionShip &Ship() { return *Manager_UI::Instance()->Current_ShipData; }
