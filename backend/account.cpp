@@ -1,6 +1,7 @@
 // Services of the account that many screens share.
 
 #include "backend/manager_playfab.h"
+#include "backend/queued_function.h"
 #include "engine/data/format.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/account.h"
@@ -51,7 +52,8 @@ bool Manager_Playfab::TimerGroupCaculate(std::string_view TimerName) const
 Routine Manager_Playfab::ResourceRechargeCalculator()
 {
 	for(;; co_await NextFrame())
-		if(!isGamePause && World::Get().Clock.UtcNow() >= BuildingData.NavalCommandData.ResourceChargeTime.AddHours(1))
+		if(!isGamePause && !IsDayTurning(FunctionStack) &&
+		   World::Get().Clock.UtcNow() >= BuildingData.NavalCommandData.ResourceChargeTime.AddHours(1))
 			DeliverSupplies();
 }
 

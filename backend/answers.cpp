@@ -182,6 +182,8 @@ private:
 			lobby->ResourceRefresh();
 			lobby->PlayerRefresh();
 		}
+		if(lobby && m_Call.Name == "LimitCheck")
+			lobby->RedDotSetting(); // quests, mail and the boost of the new day
 		if(Find(kRefusedKey))
 			ShowRefusal();
 		Refresh();
@@ -257,6 +259,8 @@ private:
 	{
 		for(const char *key : {"LimitData", "BuildingData", "PlayerData", "QuestData", "MailList"})
 			Take(key);
+		if(const std::string *json = Find("ServerRefreshData"))
+			m_Player.ServerRefreshData = FromJson<::ServerRefreshData>(*json, "ServerRefreshData");
 		if(Manager_UI::Instance())
 			Manager_UI::Instance()->isLimitCheck = false;
 	}

@@ -27,6 +27,11 @@ std::string Join(std::string object, const std::string &more)
 
 RECORD(BatchParameter, Data)
 
+bool IsDayTurning(const Records<QueuedFunction> &queue)
+{
+	return std::ranges::count(queue, "LimitCheck", &QueuedFunction::Name) > 0 && !queue.front()->IsHeld;
+}
+
 void Manager_Playfab::SetCloudScript(const std::string &FunctionName, const std::string &FunctionParameter, bool FailLoop)
 {
 	if(FunctionName.empty())

@@ -20,3 +20,6 @@ struct QueuedFunction {
 	Ref<PlayerRecords> Known;
 	Records<SendData> Writes; // of "ServerCall"
 };
+
+// The back end is being asked for the new day's limits and boost.
+bool IsDayTurning(const Records<QueuedFunction> &queue);

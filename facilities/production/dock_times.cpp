@@ -55,6 +55,8 @@ private:
 	{
 		SetText(m_At("Group_Daily/Text_Time"), "", DayClock(left) + " " + LocalizationText("Text_Left"));
 		const Obj &waiting = m_At("Group_Daily/Text_NewSuggestion");
+		if(left <= 0 && waiting->IsActiveSelf())
+			return m_Screen->Dockyard_DailyRefresh();
 		if(left > 0 && !waiting->IsActiveSelf()) {
 			m_At("Group_Daily/Text_Time")->SetActive(true);
 			for(int order = 0; order < kMostEnvelopes; order++)

@@ -28,8 +28,7 @@ Routine AwaitNewDay()
 	const InputHold hold;
 	co_await While([] {
 		const Handle<Manager_Playfab> &back = Manager_Playfab::Instance();
-		return back && std::ranges::count(back->FunctionStack, "LimitCheck", &QueuedFunction::Name) > 0 &&
-		       !back->FunctionStack.front()->IsHeld;
+		return back && IsDayTurning(back->FunctionStack);
 	});
 }
 

@@ -26,6 +26,12 @@ void CloudCall::SendAll()
 		Send(record.Key);
 }
 
+void CloudCall::Pass(const DataMap &texts, const std::string &key)
+{
+	if(const std::string *text = texts.Find(key))
+		Data[key] = *text;
+}
+
 std::string CloudCall::Finish()
 {
 	if(!Bare.empty())

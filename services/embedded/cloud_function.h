@@ -29,6 +29,7 @@ struct CloudCall {
 	void Send(const char *key) { Sent.emplace_back(key, key); }
 	void SendAs(std::string name, const char *key) { Sent.emplace_back(std::move(name), key); }
 	void SendAll();
+	void Pass(const DataMap &texts, const std::string &key); // one of them, as it is
 	// The answer's text, once the records are saved.
 	std::string Finish();
 };

@@ -9,6 +9,8 @@
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
 #include "services/embedded/title_content.h"
+#include "rules/events.h"
+#include "tests/backend/back_end_run.h"
 
 // On any day of the year there is a boost in force, and most days an event to take part in.
 TEST(SeasonsTest, EventsAndBoostsComeBackEveryYear)
@@ -45,4 +47,22 @@ TEST(SeasonsTest, SignInsBringTheBoostInForce)
 		boosts.insert(refresh.EventBuffNum);
 	}
 	EXPECT_GT(boosts.size(), 5u);
+}
+
+using OpenGame = BackEndRun;
+
+// Each of them, one after another.
+TEST_F(OpenGame, ADaysTurnBringsTheNextBoost)
+{
+	Manager_Playfab &player = SignInToEnd("captain");
+	std::set<int> boosts;
+	for(size_t turn = 0; turn < player.Event.BoostEventStatusList.size(); turn++) {
+		m_World->Clock.SetUtc(World::Get().Clock.UtcNow().AddDays(3));
+		player.SetCloudScript("LimitCheck");
+		ASSERT_TRUE(RunUntil([&] { return player.FunctionStack.empty(); }));
+		const int number = player.ServerRefreshData.EventBuffNum;
+		EXPECT_TRUE(RunningBoost(number, World::Get().Clock.UtcNow())) << "boost " << number;
+		boosts.insert(number);
+	}
+	EXPECT_EQ(boosts.size(), player.Event.BoostEventStatusList.size());
 }

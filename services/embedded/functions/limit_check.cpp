@@ -5,6 +5,7 @@
 #include "rules/quests.h"
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/period_turn.h"
+#include "services/embedded/title_content.h"
 
 namespace {
 
@@ -62,6 +63,8 @@ const CloudFunction limitCheck("LimitCheck", [](CloudCall &call) {
 		step(turn);
 	for(const char *key : {"LimitData", "BuildingData", "PlayerData", "QuestData", "MailList"})
 		call.Send(key);
+	// The boosts turn with the days.
+	call.Pass(*TitleData(), "ServerRefreshData");
 });
 
 } // namespace
