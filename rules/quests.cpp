@@ -25,14 +25,20 @@ OrderedMap<int> &MarksOf(const QuestStatus &quest)
 	return (quest.Type == "Weekly" ? limits.WeeklyLimit : limits.DailyLimit).LimitList;
 }
 
-void Reward(const QuestStatus &quest, bool isNoLimit, DateTime utcNow)
+QuestGoods Reward(const QuestStatus &quest, bool isNoLimit, DateTime utcNow)
 {
 	MarksOf(quest)[quest.Index] = 1;
 	for(size_t i = 0; i < std::min(quest.RewardIndex.size(), quest.RewardCount.size()); i++)
 		if(IsAnchor(quest.RewardIndex[i]))
 			AnchorsOf(quest.Type) += quest.RewardCount[i];
-		else if(!quest.RewardIndex[i].empty())
-			ChangeResource(ResourceStack(quest.RewardIndex[i]), quest.RewardCount[i], isNoLimit, utcNow);
+	QuestGoods arrived;
+	const QuestGoods goods = GoodsOf(quest);
+	for(size_t i = 0; i < goods.Indexes.size(); i++)
+		if(ChangeResource(ResourceStack(goods.Indexes[i]), goods.Counts[i], isNoLimit, utcNow)) {
+			arrived.Indexes.push_back(goods.Indexes[i]);
+			arrived.Counts.push_back(goods.Counts[i]);
+		}
+	return arrived;
 }
 
 } // namespace
@@ -73,12 +79,9 @@ QuestGoods GoodsOf(const QuestStatus &quest)
 	return goods;
 }
 
-bool ClaimQuest(const QuestStatus &quest, DateTime utcNow)
+std::optional<QuestGoods> ClaimQuest(const QuestStatus &quest, DateTime utcNow)
 {
-	if(!CanClaimQuest(quest))
-		return false;
-	Reward(quest, false, utcNow);
-	return true;
+	return CanClaimQuest(quest) ? std::optional(Reward(quest, false, utcNow)) : std::nullopt;
 }
 
 bool ClaimAdQuest(const QuestStatus &quest, DateTime utcNow)

@@ -2,6 +2,8 @@
 // The boards "Daily" and "Weekly" have quests, which earn anchors, and chests, which anchors open. On the board "Ads"
 // a quest is done by watching one. Each can be claimed once in its period. Works on the records in force.
 
+#include <optional>
+
 #include "rules/writes.h"
 
 constexpr WriteKind kQuestWrite{"Quest", "QuestConfirm"}; // "Type", "TargetIndex"
@@ -22,7 +24,8 @@ struct QuestGoods {
 };
 QuestGoods GoodsOf(const QuestStatus &quest);
 
-// Stone, wood and supplies are lost while their store is above its cap.
-bool ClaimQuest(const QuestStatus &quest, DateTime utcNow);
+// Answers with the goods that arrived, or with nothing for a quest that can't be claimed. Stone, wood and supplies are
+// lost while their store is above its cap.
+std::optional<QuestGoods> ClaimQuest(const QuestStatus &quest, DateTime utcNow);
 // After its ad; no cap holds these rewards back.
 bool ClaimAdQuest(const QuestStatus &quest, DateTime utcNow);

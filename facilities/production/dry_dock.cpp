@@ -343,6 +343,11 @@ void Manager_Dockyard::Dockyard_DryDockOverhaulCancelSetting()
 
 void Manager_Dockyard::Dockyard_DryDockOverhaulCancelConfirm()
 {
+	const DockyardSlotData *job = DockJob(ChosenDock());
+	if(job && job->EndTime <= WriteTime()) { // it was finished beneath the question
+		Lobby().BackButton();
+		return Dockyard_DryDockRefresh();
+	}
 	if(!CancelOverhaul(ChosenDock()))
 		return;
 	QueueWrite(kOverhaulEndWrite, {{"Slot", ChosenDock()}, {"Type", "Cancel"}, {"EndTime", WriteTime()}});

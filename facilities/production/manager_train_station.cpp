@@ -362,6 +362,11 @@ void Manager_TrainStation::TrainStation_TrainCancelSetting()
 
 void Manager_TrainStation::TrainStation_TrainCancel()
 {
+	const TrainData *run = RunOf(Line());
+	if(run && HasArrived(*run, WriteTime())) { // beneath the question
+		Lobby().BackButton();
+		return TrainStation_InfoRefresh();
+	}
 	if(!CancelRun(Line()))
 		return;
 	QueueWrite(kTrainCancelWrite, {{"Slot", Line()}});

@@ -221,8 +221,9 @@ void BuildingPopups::ShowFinishNow(std::string_view type)
 	const Obj popup = RT_BuildingLevelUp->Find("Image_Popup");
 	const DateTime now = WriteTime();
 	Lobby().isQuickBuildingLevel = float(BuildingSecondsLeft(type, now));
-	const bool canPay = Lobby().ResourceConditionSet(Requirement(popup, 1), kDiamonds, BuildingQuickPrice(type, now));
-	ShowButton(popup, "UI_PopUp_BuildingUpgrade_Quick", Lobby().isQuickBuildingLevel, canPay);
+	const int price = BuildingQuickPrice(type, now);
+	const bool hasEnough = Lobby().ResourceConditionSet(Requirement(popup, 1), kDiamonds, price);
+	ShowButton(popup, "UI_PopUp_BuildingUpgrade_Quick", Lobby().isQuickBuildingLevel, hasEnough || price == 0);
 }
 
 void BuildingPopups::Complete(const std::string &type)

@@ -35,6 +35,7 @@ public:
 	void Option_PostProcessing(bool isOn);
 	void Option_VolumeRefresh(Obj slider);
 	void Option_Default();
+	void TellDefaults();
 
 	void OnStep() override;
 
@@ -49,6 +50,7 @@ private:
 	RoutineHandle m_Deletion;
 	bool m_IsShownLinked = false;
 	bool m_IsDrawing = false; // a slider that is set from here calls its handler too
+	bool m_HasUntoldDefaults = false;
 };
 
 COMPONENT(OptionsPopup)
@@ -96,7 +98,8 @@ void ShowLink(const Obj &button, bool isLinked)
 	SetColor(button, "Text", isLinked ? StaticFunction::Gray : StaticFunction::White);
 }
 
-const BackRow s_Options(0, "Option", {.closes = "Popup_Option"});
+const BackRow s_Options(0, "Option",
+                        {.closes = "Popup_Option", .before = [](BackAction &) { Screen<OptionsPopup>()->TellDefaults(); }});
 const BackRow s_Deletion(85, "DeleteQuestion", {.closes = "Popup_DeleteQuestion", .topBar = false});
 
 } // namespace
@@ -172,6 +175,7 @@ void OptionsPopup::OnStep()
 void OptionsPopup::Option_LogoutClick()
 {
 	PlaySound();
+	TellDefaults();
 	Manager_Playfab::Instance()->SignOut();
 }
 
@@ -254,7 +258,7 @@ void OptionsPopup::Option_VolumeRefresh(Obj slider)
 	QueueOptions();
 }
 
-// The defaults reach the back end with the next change.
+// They reach the back end with the next change, or when the player leaves the options.
 void OptionsPopup::Option_Default()
 {
 	PlaySound();
@@ -262,6 +266,15 @@ void OptionsPopup::Option_Default()
 	Options().NightNoti = Player().m_Terms.Value03; // a consent, which no reset gives
 	Options().VolumeRefresh();
 	Option_PerformanceRefresh();
-	if(Options().m_Language != language)
-		Manager_UI_Loading::Instance()->SetLocalizationRefresh(0);
+	m_HasUntoldDefaults = true;
+	if(Options().m_Language == language)
+		return;
+	TellDefaults();
+	Manager_UI_Loading::Instance()->SetLocalizationRefresh(0);
+}
+
+void OptionsPopup::TellDefaults()
+{
+	if(std::exchange(m_HasUntoldDefaults, false))
+		QueueOptions();
 }

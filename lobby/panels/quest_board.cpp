@@ -28,7 +28,7 @@ public:
 	void QuestAds(Obj Target);
 
 private:
-	bool Claim(const QuestStatus &quest);
+	std::optional<QuestGoods> Claim(const QuestStatus &quest); // see ClaimQuest
 };
 
 COMPONENT(QuestBoard)
@@ -97,11 +97,7 @@ void ShowAdQuest(const Obj &row, const QuestStatus &quest)
 	OnTap(row, "Group_Ads/Image_Active", [row] { Screen<QuestBoard>()->QuestAds(row); });
 }
 
-void ShowGained(const QuestStatus &quest)
-{
-	const QuestGoods goods = GoodsOf(quest);
-	MaterialResultSetting(goods.Indexes, goods.Counts);
-}
+void ShowGained(const QuestGoods &goods) { MaterialResultSetting(goods.Indexes, goods.Counts); }
 
 // The back end has paid for the ad; now the device does.
 void CreditAd(const std::string &)
@@ -114,7 +110,7 @@ void CreditAd(const std::string &)
 		return;
 	}
 	if(ClaimAdQuest(*quest, WriteTime()))
-		ShowGained(*quest);
+		ShowGained(GoodsOf(*quest));
 	Lobby().ResourceRefresh();
 	Screen<QuestBoard>()->QuestRefresh();
 }
@@ -177,16 +173,19 @@ void QuestBoard::QuestRefresh()
 	ShowRows(quests, "Scroll View/Content/", kQuestRows, QuestsOf(Board()), ShowQuest);
 }
 
-bool QuestBoard::Claim(const QuestStatus &quest)
+std::optional<QuestGoods> QuestBoard::Claim(const QuestStatus &quest)
 {
-	if(!ClaimQuest(quest, WriteTime()))
-		return false;
+	const std::optional<QuestGoods> arrived = ClaimQuest(quest, WriteTime());
+	if(!arrived)
+		return arrived;
+	if(arrived->Indexes.size() < GoodsOf(quest).Indexes.size())
+		Toast("UI_Menu_Mail_Full_Notice");
 	QueueWrite(kQuestWrite, {{"Type", quest.Type}, {"TargetIndex", quest.Index}});
 	PlaySound("SFX_Acquired");
 	Lobby().ResourceRefresh();
 	Lobby().Quest_ReddotSetting();
 	QuestRefresh();
-	return true;
+	return arrived;
 }
 
 void QuestBoard::QuestConfirm(Obj Target)
@@ -200,8 +199,8 @@ void QuestBoard::QuestRewardClick(Obj Target)
 {
 	const std::string &name = Target->GetName();
 	const Ref<QuestStatus> chest = ChestsOf(Board()).at(std::stoul(name.substr(name.find('_') + 1)));
-	if(Claim(*chest))
-		return ShowGained(*chest);
+	if(const std::optional<QuestGoods> arrived = Claim(*chest))
+		return ShowGained(*arrived);
 	PlaySound();
 	const Obj preview = Find("Popup_QuestReward");
 	SetPicture(preview, "Image_Popup/Image_Icon", "ui_material", ChestIcon());

@@ -7,6 +7,7 @@
 #include "core/records/unit_spec.h"
 #include "rules/items.h"
 #include "rules/sortie.h"
+#include "rules/train_station.h"
 #include "tools/tables/plans.h"
 #include "tools/tables/sample_account.h"
 
@@ -98,7 +99,9 @@ private:
 		port.NavalCommandData.ResourceChargeTime = kPast;
 		port.NavalCommandData.WarEffortList = {"WarEffort_000", "WarEffort_100", "WarEffort_200", "WarEffort_101"};
 		port.TrainStationData.TrainSlot = 3;
-		port.TrainStationData.TrainList[0] = std::make_shared<TrainData>(TrainData{"GoldMaterial", kPast, 3600, 0.5f});
+		port.TrainStationData.isPremium = true;
+		port.TrainStationData.TrainList[0] =
+		        std::make_shared<TrainData>(TrainData{"GoldMaterial", kPast, kTrainTimes.back(), 0.5f});
 		port.DockyardData.SlotDataList.resize(6);
 		for(auto &dock : port.DockyardData.SlotDataList)
 			dock = std::make_shared<DockyardSlotData>();

@@ -17,8 +17,8 @@ void Provision(Captain &captain)
 void KeepFleetsBusy(Captain &captain)
 {
 	BuildingData &port = captain.Player.BuildingData;
-	if(port.PortData.EscortList.empty())
-		port.PortData.EscortList.push_back(std::make_shared<EscortData>(1, 1));
+	for(int stage = 1; stage <= 3; stage++) // she has won the first chapter
+		port.PortData.EscortList.push_back(std::make_shared<EscortData>(2, stage));
 	port.PortData.EscortList[0]->Fleet = 2;
 	port.PortData.EscortList[0]->Risk = 80; // two trips more, and the raiders come
 	port.PortData.EscortList[0]->StartTime = captain.Now.AddHours(-1);
