@@ -12,6 +12,7 @@
 #include "engine/data/json.h"
 #include "engine/draw/camera.h"
 #include "engine/journey/player.h"
+#include "rules/items.h"
 #include "specs/calculate_ship.h"
 #include "specs/ship_spec.h"
 
@@ -65,14 +66,16 @@ Ref<StageLevel_GroupInfo> ReadGroup(std::istream &members, Legion legion, Vec3 p
 	return group;
 }
 
-// A carrier that is lent to the player brings one squadron of each type. Here she has as many as her like on the other side.
-void FillFlightDeck(PossessionShip &carrier)
+// A carrier that is lent to the player brings one squadron of each type and any orders. Here she has as many squadrons
+// as her like on the other side, and keeps the same distance.
+void FitOut(PossessionShip &carrier)
 {
 	O_CalculateShip enemy;
 	enemy.SetData(carrier.Index, carrier.Level, 1, 1, 1);
 	carrier.EquipList.clear();
 	for(const Ref<O_AircraftSpecStatus> &squadron : enemy.m_SquadronSpecStatus)
 		carrier.EquipList.push_back(squadron->Index);
+	ResetCarrierOrders(carrier.CustomTactics);
 }
 
 } // namespace
@@ -138,7 +141,7 @@ void Skirmish::HandOver() const
 	battle->SetFleet(-1, false);
 	for(const Ref<PossessionShip> &ship : battle->FleetShipList)
 		if(ship && ship->Category == "CV")
-			FillFlightDeck(*ship);
+			FitOut(*ship);
 	Manager_UI_Loading::Instance()->BI_Ingame = battle;
 }
 
