@@ -7,7 +7,9 @@
 COMPONENT(CustomCloud_v2, cloudVolume, cloudHeight, shadowHeight, cloudSize, cloudAmount, shadowPosAmp, cloudParticle,
           cloudParticle_Shadow, shadowAlt, shadowPlanePos)
 
+namespace {
 constexpr float kThickening = 60; // units of height
+}
 
 void CustomCloud_v2::OnCreated() { shadowAlt->SetPosition({0, shadowHeight, 0}); }
 
@@ -22,8 +24,9 @@ void CustomCloud_v2::OnFirstRun()
 	cloudPs = cloudParticle->Get<ParticleSystem>();
 	cloudPs_Shadow = cloudParticle_Shadow->Get<ParticleSystem>();
 	cloudParticle->SetPosition({0, cloudHeight, 0});
-	if(const Ref<Material> &look = cloudPs->GetMaterial())
-		m_Look = look->GetColor();
+	for(const auto &[particles, height] : {std::pair(cloudPs, cloudHeight), {cloudPs_Shadow, shadowHeight}})
+		if(const Ref<Material> &look = particles->GetMaterial())
+			m_Layers.push_back({particles, height, look->GetColor()});
 	unsigned seed = unsigned(EffectRandom().Range(0, 99999));
 	const Vec3 place{-0.2f * cloudVolume, 0, 0}, scale{0.1f * cloudVolume, 0.1f * cloudVolume, 0.01f * cloudVolume};
 	SetUp(*cloudPs, seed, place, scale);
@@ -75,6 +78,7 @@ Routine CustomCloud_v2::PlaceShadows()
 	cloudPs_Shadow->Play();
 }
 
+// A camera that rises through a layer doesn't meet all of it at once.
 void CustomCloud_v2::OnLateStep()
 {
 	if(!m_Camera || !cloudPs)
@@ -84,10 +88,10 @@ void CustomCloud_v2::OnLateStep()
 	const float height = m_Camera->GetObject().GetPosition().y;
 	cloudPs->isSeen = isShown && height > cloudHeight;
 	cloudPs_Shadow->isSeen = isShown && height > shadowHeight;
-	if(!cloudPs->isSeen)
-		return;
-	// A camera that rises through them doesn't meet them all at once.
-	Color look = m_Look;
-	look.a *= Clamp01((height - cloudHeight) / kThickening);
-	cloudPs->GetMaterial()->SetColor(look);
+	for(const Layer &layer : m_Layers)
+		if(layer.particles->isSeen) {
+			Color look = layer.look;
+			look.a *= Clamp01((height - layer.height) / kThickening);
+			layer.particles->GetMaterial()->SetColor(look);
+		}
 }

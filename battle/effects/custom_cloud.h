@@ -25,11 +25,16 @@ public:
 	void OnLateStep() override;
 
 private:
+	struct Layer {
+		Handle<ParticleSystem> particles;
+		float height = 0;
+		Color look; // from high above
+	};
 	void Tidy(); // settings into their ranges
 	void SetUp(ParticleSystem &layer, unsigned seed, Vec3 place, Vec3 scale) const;
 	Routine PlaceShadows();
 
 	Handle<Camera> m_Camera;
 	Obj m_Light;
-	Color m_Look; // of the clouds, seen from high above
+	std::vector<Layer> m_Layers;
 };
