@@ -102,6 +102,7 @@ void NameIslands(const StageLevelStatus &level, const Object &environment)
 		if(name != names.end()) {
 			label->text = *name++;
 			label->shadow = {0, 0.05f, 0.1f, 0.8f};
+			label->anchor = {0.5f, 0}; // beyond a small island, not on it
 		}
 }
 
