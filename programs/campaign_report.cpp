@@ -3,13 +3,16 @@
 //
 //     campaign_report [SECTION...] [STAGE...] [seeds=8] [fps=30]
 //
-// Each seed is another player of tools/run/career.h. A stage is "2-5", a chapter "2-". The sections:
+// Each seed is another player of tools/run/career.h. A stage is "2-5", a chapter "2-"; several reports can run side by
+// side. The sections:
 //
 //     career                   what she owns at each stage, and how many sorties it took her
 //     normal hard impossible   sorties of the fleet that she has at the stage's level
 //     weaker                   with these, also of the one that she had at half of it, or on the difficulty below
 //     halved                   with normal, also of the same ships at half their levels
 //     finest                   with impossible, also of the best ships that there are
+//     on-the-way               with these, in place of the sorties: which OnTheWay of fronts.json makes a stage as hard as
+//                              it should be. Where neither end of what it tries does, the fleets are wrong
 //     classes                  fleets of one class against each other and mixed ones, at the levels 20, 60 and 100; name one for less
 //     bermuda escorts exercises
 
@@ -28,6 +31,7 @@ namespace {
 
 constexpr const char *kSections[] = {"career", "normal",  "hard",    "impossible", "weaker",   "halved",
                                      "finest", "classes", "bermuda", "escorts",    "exercises"};
+constexpr const char *kSearch = "on-the-way"; // only by name
 
 struct Request {
 	std::vector<std::string> Sections, Stages;
@@ -45,7 +49,7 @@ struct Request {
 	{
 		if(std::isdigit(word[0]))
 			Stages.push_back(word);
-		else if(std::ranges::count(kSections, word))
+		else if(std::ranges::count(kSections, word) || word == kSearch)
 			Sections.push_back(word);
 		else if(std::sscanf(word.c_str(), "seeds=%d", &Seeds) != 1 && std::sscanf(word.c_str(), "fps=%d", &Fps) != 1)
 			return false;
@@ -129,6 +133,32 @@ public:
 				std::printf(" | finest");
 				Print(OverSeeds([&](const Career &) { return TrySortie(FinestFleet(step.Level()), step); }));
 			}
+			EndLine();
+		}
+	}
+
+	void OnTheWay(int difficulty) const
+	{
+		constexpr float kGoals[] = {0.87f, 0.7f, 0.7f};
+		for(const CampaignStep &step : CampaignSteps(difficulty)) {
+			if(!m_Request.WantsStage(step.Name()))
+				continue;
+			PrintName(step);
+			auto rateAt = [&](int difference) {
+				for(const Ref<O_BattleFront_Path> &node : step.Way())
+					if(!node->Level.empty() && node->Type != "Destination")
+						FindIndex(Tables().StageLevelStatusList, node->Level)->Level = std::max(step.Level() + difference, 1);
+				const float rate =
+				        OverSeeds([&](const Career &career) { return TrySortie(career.For(step).Fleet, step); }).Rate();
+				std::printf("  %+d: %.0f%%", difference, 100 * rate);
+				return rate;
+			};
+			int low = -step.Level() / 2, high = 8;
+			if(rateAt(low) > kGoals[difficulty] && rateAt(high) < kGoals[difficulty])
+				while(high - low > 2) {
+					const int middle = (low + high) / 2;
+					(rateAt(middle) > kGoals[difficulty] ? low : high) = middle;
+				}
 			EndLine();
 		}
 	}
@@ -221,7 +251,7 @@ void Run(const Request &request)
 		report.Careers();
 	for(int difficulty = 0; const char *section : {"normal", "hard", "impossible"}) {
 		if(request.Wants(section))
-			report.Sorties(difficulty);
+			std::ranges::count(request.Sections, kSearch) ? report.OnTheWay(difficulty) : report.Sorties(difficulty);
 		difficulty++;
 	}
 	if(request.Wants("classes"))

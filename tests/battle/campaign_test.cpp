@@ -5,6 +5,7 @@
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
+#include "rules/sortie.h"
 #include "tools/run/game_run.h"
 #include "tools/run/sea_trial.h"
 #include "tools/run/skirmish.h"
@@ -42,11 +43,26 @@ TEST_F(Campaign, ItsRewardsPayForTheFleetThatEachStageAsksFor)
 			SCOPED_TRACE(place.Step.Name());
 			sorties += place.Sorties;
 			EXPECT_LE(place.Sorties, 10);
-			EXPECT_TRUE(place.InRange);
 			EXPECT_TRUE(place.Fleet.size() == 6 || place.Step.Level() < 20);
 		}
 	}
 	EXPECT_LT(sorties, 2 * kPlayers * int(stages));
+}
+
+TEST_F(Campaign, AFleetThatIsLetOutReachesTheDestinationWithoutARelief)
+{
+	const Career career(1);
+	for(int difficulty = 0; difficulty < CampaignStage::kStars; difficulty++)
+		for(const CampaignStep &step : CampaignSteps(difficulty)) {
+			SCOPED_TRACE(step.Name() + " " + EnumName(DifficultyType(difficulty)));
+			const int range = step.RangeAsked();
+			EXPECT_GE(career.For(step).Range, range);
+			int left = range + 1; // the first node costs nothing
+			for(const Ref<O_BattleFront_Path> &node : step.Way()) {
+				EXPECT_GT(left, 0) << "before node " << node->Number;
+				left = node->Type == "Replenishment" ? range : left - 1;
+			}
+		}
 }
 
 TEST_F(Campaign, ANewPlayersThreeShipsWinTheFirstTwoStages)

@@ -16,13 +16,19 @@
 namespace {
 
 constexpr size_t kFleetShips = 6;
-constexpr int kOfAClass = 2;
+constexpr size_t kOfAClass = 2;
 constexpr float kWorthAChange = 1.2f; // a newcomer has all her levels to make up
 constexpr int kMostSorties = 50;
 constexpr DateTime kNoEvent{};
 
 FleetData &Fleet() { return *Player().FleetDataList.at(0); }
 
+float SpeedOf(const Ref<PossessionShip> &ship)
+{
+	return FindIndex(Tables().ShipSpecStatusList, ship->Index)->Hull.Maneuverability;
+}
+
+// The fastest leads: a fleet makes its flagship's speed.
 void FormFleet(const Records<PossessionShip> &ships)
 {
 	for(const Ref<PossessionShip> &ship : Player().ShipList)
@@ -30,6 +36,8 @@ void FormFleet(const Records<PossessionShip> &ships)
 	int slot = 1;
 	for(const Ref<PossessionShip> &ship : ships)
 		PlaceInFleet(Fleet(), 1, ship->Category == "CV" ? 0 : slot++, *ship);
+	if(!ships.empty())
+		Fleet().FlagShipID = std::ranges::max(ships, {}, SpeedOf)->InstanceId;
 }
 
 Records<PossessionShip> Sailing()
@@ -101,17 +109,36 @@ float WorthAt(const PossessionShip &ship, int level)
 	return float(hitPoints) * (ship.Fleet > 0 ? kWorthAChange : 1);
 }
 
-// Two of each class as far as she has them, then the best of the rest.
+// Of every stage that she can be up to at that level.
+int RangeAskedAt(int level)
+{
+	int range = 0;
+	for(int difficulty = 0; difficulty < CampaignStage::kStars; difficulty++)
+		for(const CampaignStep &step : CampaignSteps(difficulty))
+			if(step.Level() <= level)
+				range = std::max(range, step.RangeAsked());
+	return range;
+}
+
+// Two of each class as far as she has them, then the best of the rest. More cruisers reach farther.
 void ChooseFleet(int level)
 {
-	Records<PossessionShip> owned = Player().ShipList, chosen;
+	Records<PossessionShip> owned = Player().ShipList;
 	std::ranges::stable_sort(owned, std::greater(), [&](const Ref<PossessionShip> &ship) { return WorthAt(*ship, level); });
-	for(int ofAClass : {kOfAClass, int(kFleetShips)})
-		for(const Ref<PossessionShip> &ship : owned)
-			if(chosen.size() < kFleetShips && !FindIndex(chosen, ship->Index) &&
-			   std::ranges::count(chosen, ship->Category, &PossessionShip::Category) < ofAClass)
-				chosen.push_back(ship);
-	FormFleet(chosen);
+	const int range = RangeAskedAt(level);
+	for(size_t cruisers = kOfAClass; cruisers <= kFleetShips; cruisers++) {
+		Records<PossessionShip> chosen;
+		for(bool anyClass : {false, true})
+			for(const Ref<PossessionShip> &ship : owned) {
+				const size_t most = anyClass ? kFleetShips : ship->Category == "CL" ? cruisers : kOfAClass;
+				if(chosen.size() < kFleetShips && !FindIndex(chosen, ship->Index) &&
+				   size_t(std::ranges::count(chosen, ship->Category, &PossessionShip::Category)) < most)
+					chosen.push_back(ship);
+			}
+		FormFleet(chosen);
+		if(StaticFunction::FleetTotalOperationRadius(0) >= range)
+			return;
+	}
 }
 
 // Those who stay behind become test reports, which go where a star is cheapest.
@@ -183,6 +210,14 @@ Records<O_BattleFront_Path> CampaignStep::Way() const
 	return way;
 }
 
+int CampaignStep::RangeAsked() const
+{
+	int range = 1;
+	while(!StaticFunction::isRouteRange(Front->DifficultyRange.at(size_t(Difficulty)), range))
+		range++;
+	return range;
+}
+
 std::vector<CampaignStep> CampaignSteps(int difficulty)
 {
 	std::vector<CampaignStep> steps;
@@ -212,9 +247,8 @@ Career::Career(unsigned seed)
 		FleetPlan fleet;
 		for(const Ref<PossessionShip> &ship : Sailing())
 			fleet.push_back({ship->Index, ship->Level, ship->Completeness});
-		const bool inRange = StaticFunction::isRouteRange(step.Front->DifficultyRange.at(size_t(step.Difficulty)),
-		                                                  StaticFunction::FleetTotalOperationRadius(0));
-		m_Milestones.push_back({step, fleet, sorties, built, ResourceCount("Resource_001"), inRange});
+		m_Milestones.push_back(
+		        {step, fleet, sorties, built, ResourceCount("Resource_001"), StaticFunction::FleetTotalOperationRadius(0)});
 	}
 }
 

@@ -157,18 +157,16 @@ void SetTrialFrame(double seconds) { s_Frame = seconds; }
 TrialTally TrySortie(const FleetPlan &fleet, const CampaignStep &step)
 {
 	TrialTally tally;
-	std::optional<Voyage> voyage(fleet);
+	Voyage voyage(fleet);
 	bool goesOn = true;
 	for(const Ref<O_BattleFront_Path> &node : step.Way()) {
-		if(goesOn && node->Type == "ReplaceSquadron")
-			voyage.emplace(fleet);
 		if(!goesOn || node->Level.empty())
 			continue;
 		const auto battle = std::make_shared<BattleInfo_Ingame>(step.Front, DifficultyType(step.Difficulty), false);
 		battle->SetBattleFrontInit(node->Level);
-		goesOn = voyage->Fight(battle, tally);
+		goesOn = voyage.Fight(battle, tally);
 	}
-	voyage->End(goesOn, tally);
+	voyage.End(goesOn, tally);
 	return tally;
 }
 

@@ -19,7 +19,7 @@ struct TrialTally {
 // Shorter frames are what players have; longer ones are fought sooner and end much the same.
 void SetTrialFrame(double seconds);
 
-// Damage is carried from battle to battle. Where the route has an exchange of fleets, one like the first takes over.
+// One fleet sails all the way and carries her damage from battle to battle: there is no second one to relieve her.
 TrialTally TrySortie(const FleetPlan &fleet, const CampaignStep &step);
 // Until the fleet is beaten or has won that many battles. A success is a run that won its first.
 TrialTally TryBermuda(const FleetPlan &fleet, const Ref<O_BattleDaily> &depth, int mostBattles);

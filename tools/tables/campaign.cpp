@@ -160,6 +160,8 @@ public:
 		auto isShort = [](const std::vector<std::string> &fleets) { return fleets.size() < 2; };
 		if(m_Stage.Fleets.size() != kDifficulties || std::ranges::any_of(m_Stage.Fleets, isShort))
 			throw DataError("stage " + m_Name + " needs two fleets or more for each difficulty");
+		if(!m_Stage.OnTheWay.empty() && m_Stage.OnTheWay.size() != kDifficulties)
+			throw DataError("stage " + m_Name + " changes the levels on the way for some difficulties only");
 	}
 
 	// The key of the route that was made.
@@ -168,13 +170,18 @@ public:
 		std::string name = RouteName(difficulty), key = m_Name + "_" + EnumName(DifficultyType(difficulty));
 		std::vector<Node> route = ReadRoute(m_Plan.Routes.Get(name));
 		ShipPicker picker(m_Bench, m_Chapter.Navies, m_Number);
+		const long first = long(m_Campaign.Stages.size());
 		for(size_t number = 0; number < route.size(); ++number) {
 			const Node &node = route[number];
 			BattleFront_Path path = PathOf(key, int(number), node);
 			if(node.IsFought()) {
 				const Mission &mission = FindMission(node.type == "MissionArea" ? m_Stage.Mission : "");
 				path.MissionText = mission.text;
-				path.Level = LayBattle(mission, picker, difficulty, int(number), node.type == "Destination");
+				const bool last = node.type == "Destination";
+				const auto stage = LayBattle(mission, picker, difficulty, int(number), last);
+				path.Level = stage->Index;
+				// The stage is known by the level of its first layout: that of the strongest.
+				m_Campaign.Stages.insert(last ? m_Campaign.Stages.begin() + first : m_Campaign.Stages.end(), stage);
 			}
 			m_Campaign.Paths.push_back(std::make_shared<BattleFront_Path>(path));
 		}
@@ -188,14 +195,15 @@ public:
 	}
 
 private:
-	std::string LayBattle(const Mission &mission, ShipPicker &picker, int difficulty, int way, bool last)
+	Ref<StageLevelStatus> LayBattle(const Mission &mission, ShipPicker &picker, int difficulty, int way, bool last) const
 	{
 		Layout layout(m_Bench, m_Name, DifficultyType(difficulty), way, m_Stage.Sea);
 		layout.Stage.Level = std::min(m_Stage.Level + kHarderLevels[difficulty], kHighestLevel);
+		if(!last && !m_Stage.OnTheWay.empty())
+			layout.Stage.Level = std::clamp(layout.Stage.Level + m_Stage.OnTheWay[size_t(difficulty)], 1, kHighestLevel);
 		const std::vector<std::string> &fleets = m_Stage.Fleets[size_t(difficulty)];
 		mission.lay(layout, picker.Pick(last ? fleets.back() : fleets[size_t(way) % (fleets.size() - 1)]));
-		m_Campaign.Stages.push_back(std::make_shared<StageLevelStatus>(layout.Stage));
-		return layout.Stage.Index;
+		return std::make_shared<StageLevelStatus>(layout.Stage);
 	}
 
 	const Workbench &m_Bench;

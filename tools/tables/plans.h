@@ -192,6 +192,7 @@ struct FrontStagePlan {
 	std::string Sea;
 	std::string Mission;
 	std::vector<std::vector<std::string>> Fleets; // by difficulty
+	std::vector<int> OnTheWay;                    // likewise: what the first battles' levels have over the last one's
 };
 
 struct FrontChapterPlan {
