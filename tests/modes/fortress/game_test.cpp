@@ -337,7 +337,7 @@ TEST_F(FortressStages, HardIsTooMuchForFleetsThatWinNormal)
 	OpenStages("captain");
 	int wins = 0;
 	for(const char *stage : {"Strait", "Roadstead", "Narrows", "Outposts"})
-		wins += PlayStage(stage, DifficultyType::Hard, 1, Style::WithoutTorpedoes);
+		wins += PlayStage(stage, DifficultyType::Hard, 1);
 	EXPECT_LE(wins, 1);
 }
 
@@ -584,6 +584,39 @@ TEST_F(FortressPond, FlakAndFightersWearSquadronsDown)
 	EXPECT_EQ(std::tuple(near->CurrentSpec.SquadronCount, far->CurrentSpec.Survivability), std::tuple(0, strength));
 }
 
+TEST_F(FortressPond, TheUnitPanelComparesWhatTheUnitsHave)
+{
+	Begin();
+	const Handle<UnitInfoPanel> panel = Fortress().UnitInfo;
+	auto arm = [](Fortress_Object &unit, int damage, int armor) {
+		unit.UnitSpecStatus->MainGun_N.Damage = {damage};
+		unit.UnitSpecStatus->CurrentStatus.Armor = armor;
+		unit.UnitSpecStatus->CurrentStatus.MainGunPoint = 3;
+	};
+	for(const Handle<Unit> &unit : Board().Units)
+		arm(*MapUnit(unit), 10, 50);
+	arm(*m_Own, 20, 100);
+	auto markers = [&](const MapHandle &unit) {
+		unit->UnitHighlighted(*unit);
+		World::Get().Frame();
+		std::string rows;
+		for(const Obj &row : {panel->AttackText, panel->DefenceText, panel->RangeText})
+			rows += std::to_string(
+			        std::ranges::count(row->Children(), "FullMarker", [](const Obj &marker) { return marker->GetName(); }));
+		return rows;
+	};
+	EXPECT_EQ(markers(m_Own), "773");
+	EXPECT_EQ(markers(m_Enemy), "443");
+	m_Enemy->UnitSpecStatus->CurrentStatus.Survivability = 0;
+	World::Get().Frame(); // a shot that strikes beneath the resting pointer
+	EXPECT_EQ(panel->HPText->Children()[0]->GetLocalScale().x, 0);
+	m_Enemy->UnitDehighlighted(*m_Enemy);
+
+	const MapHandle unseen = On(11, 0);
+	unseen->UnitHighlighted(*unseen);
+	EXPECT_FALSE(panel->GetObject().IsActiveSelf());
+}
+
 TEST_F(FortressPond, TheGameIsLostWithTheLastFleetWhateverThePanelsShow)
 {
 	Begin(4);
@@ -599,7 +632,7 @@ TEST_F(FortressPond, TheGameIsLostWithTheLastFleetWhateverThePanelsShow)
 	Play("see Panel/Defeat\nreads Panel/Fleet03/Unit/Name 3");
 }
 
-TEST_F(FortressGame, AnEmptyFleetIsPassedOverAndADeployedOneShowsItsMarkers)
+TEST_F(FortressGame, AnEmptyFleetIsPassedOverAndADeployedOneShowsItsPanel)
 {
 	OpenStages("captain");
 	std::vector<std::string> &slots = ::Player().FleetDataList[0]->ShipList;
@@ -608,16 +641,7 @@ TEST_F(FortressGame, AnEmptyFleetIsPassedOverAndADeployedOneShowsItsMarkers)
 	EXPECT_EQ(Turn().PlayFleet, std::vector{1});
 	slots = ships;
 
-	const UnitInfoPanel &panel = *Fortress().UnitInfo;
-	auto markers = [](const Obj &line) {
-		std::string row;
-		for(const Obj &marker : line->Children())
-			row += marker->GetName().front(); // full or empty
-		return row;
-	};
-	EXPECT_EQ(markers(panel.AttackText) + " " + markers(panel.DefenceText), "FFFFFFF FFFEEEE");
-	Play("hover Cell_7_4\ngone UnitInfo\nwait 0.1");
-	EXPECT_EQ(markers(panel.AttackText) + markers(panel.HPText), "");
+	Play("hover Cell_7_4\ngone UnitInfo");
 }
 
 TEST_F(FortressGame, LeavingForTheTitleEndsTheLevel)
