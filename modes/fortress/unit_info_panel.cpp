@@ -29,7 +29,11 @@ std::pair<int, int> StrengthOf(const Fortress_Object &unit)
 	return {unit.UnitSpecStatus->GetSurvivability(), unit.UnitSpecStatus->GetArmor()};
 }
 
-int Attack(const UnitSpecStatus_PVE &status) { return status.MainGun_N.TotalDamage() + status.SecondaryGun_N.TotalDamage(); }
+// What can never act, such as a radar, has none.
+int Attack(const UnitSpecStatus_PVE &status)
+{
+	return status.CurrentStatus.ActionPoint > 0 ? status.MainGun_N.TotalDamage() + status.SecondaryGun_N.TotalDamage() : 0;
+}
 
 // Whoever has any of it gets a marker.
 int ShareOfStrongest(const Fortress_Object &unit, int (*valueOf)(const UnitSpecStatus_PVE &))
