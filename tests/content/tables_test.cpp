@@ -257,6 +257,22 @@ TEST_F(TablesTest, BattleScoresRankShipsSensibly)
 	}
 }
 
+// Any carrier can fly them, so a new type has to be worth its research.
+TEST_F(TablesTest, NoAircraftIsWorseThanThatOfTheGradeBefore)
+{
+	for(const auto &aircraft : T.AircraftSpecStatusList)
+		for(const auto &older : T.AircraftSpecStatusList) {
+			if(older->Country != aircraft->Country || older->Category != aircraft->Category || older->Grade >= aircraft->Grade)
+				continue;
+			for(auto [block, stat] : {std::pair("Fuselage", "MaxSpeed"),
+			                          {"Fuselage", "Survivability"},
+			                          {"Fighter", "Damage"},
+			                          {"TorpedoBomber", "Damage"},
+			                          {"DiveBomber", "Damage"}})
+				EXPECT_GE(aircraft->GetStatus(block, stat), older->GetStatus(block, stat)) << aircraft->Index << " " << stat;
+		}
+}
+
 // At half the range of her guns, where normal orders keep her, a battleship gets through a belt like her own,
 // and needs more than a broadside or two to sink such a ship, but not a whole battle.
 TEST_F(TablesTest, BattleshipsCanFightTheirEquals)

@@ -386,8 +386,9 @@ UnitSpecStatus Installation(const Workbench &bench, const InstallationPlan &plan
 // --- Aircraft
 
 // Aircraft are levelled twice on their way into a squadron, each time by no less than 0.109:
-// below 92 nothing would be left of a value at level 1. So the first tiers, which young carriers fly, are not far
-// behind the last, and most hits start a fire or a flooding: those take a share of the ship whoever caused them.
+// below 92 nothing would be left of a value at level 1. So the first tiers, which young carriers fly, hit hardly less
+// than the last, and most hits start a fire or a flooding: those take a share of the ship whoever caused them. What a
+// tier gains is speed, aim and a better chance of coming home.
 UnitSpecStatus Aircraft(Workbench &bench, const AircraftPlan &plan)
 {
 	UnitSpecStatus unit;
@@ -404,21 +405,23 @@ UnitSpecStatus Aircraft(Workbench &bench, const AircraftPlan &plan)
 	unit.NameIndex = "Aircraft_Name_" + unit.Index.substr(9);
 	unit.DescriptionIndex = "Aircraft_Description_" + plan.Type;
 	bench.ComposeText(unit.NameIndex, {"=" + plan.Name});
-	unit.Fuselage.MaxSpeed = plan.Knots;
-	unit.Fuselage.Survivability = int(950 + 80 * grade) + (plan.Type == "F" ? 0 : 200);
-	unit.Fuselage.Evasion = (plan.Type == "F" ? 30.0f : 12.0f) + 3 * grade;
+	unit.Fuselage.MaxSpeed = std::max(plan.Knots, 210 + 10 * grade); // most battles are over before a slower one arrives
+	// A bomber drops once and goes home. A fighter stays among flak and enemies until nothing is left to chase.
+	const bool staysOn = plan.Type == "F";
+	unit.Fuselage.Survivability = (staysOn ? 3000 : 1500) + 10 * plan.Grade;
+	unit.Fuselage.Evasion = (staysOn ? 75.0f : 12.0f) + 3 * grade;
 	if(plan.Type == "F") {
-		unit.Fighter.Damage = int(160 + 20 * grade);
+		unit.Fighter.Damage = int(240 + 30 * grade);
 		unit.Fighter.RoundPerMin = 50 + 5 * grade;
 		unit.Fighter.Accuracy = 30 + 4 * grade;
 	} else if(plan.Type == "T") {
-		unit.TorpedoBomber.Damage = int(6500 + 400 * grade);
+		unit.TorpedoBomber.Damage = int(8250 + 50 * grade);
 		unit.TorpedoBomber.Range = 0.7f; // from farther off a ship has turned away before it arrives
 		unit.TorpedoBomber.TorpedoSpeed = 150 + 5 * grade;
 		unit.TorpedoBomber.FloodChance = 80 + 3 * grade;
 	} else {
 		bool level = plan.Type == "FB"; // drops many bombs from high up
-		unit.DiveBomber.Damage = int((4200 + 300 * grade) * (level ? 0.5f : 1));
+		unit.DiveBomber.Damage = int((5500 + 40 * grade) * (level ? 0.5f : 1));
 		unit.DiveBomber.Penetration = 600 + 40 * grade;
 		unit.DiveBomber.Precision = level ? 40.0f : 450 + 30 * grade;
 		unit.DiveBomber.FireChance = 70 + 3 * grade;
