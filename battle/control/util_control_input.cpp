@@ -55,6 +55,8 @@ void UtilControl_Input::InputTouch()
 		const Vec2 apart = first.position - touches[1].position;
 		m_InputTargetZoomDelta = glm::length(apart) - glm::length(apart - first.delta + touches[1].delta);
 		inputDeltaCheck = true;
+		m_InputSlipped = false;
+		m_InputOrigin = kNoTouch; // the finger that stays longer begins anew
 	} else if(first.phase == TouchPhase::Began)
 		Begin(first.position, first.id);
 	else if(first.phase == TouchPhase::Moved)
@@ -89,6 +91,8 @@ void UtilControl_Input::Move(Vec2 position, Vec2 delta)
 {
 	m_InputPoint = Vec3(position, 0);
 	m_InputDelta = Vec3(delta, 0);
+	if(m_InputOrigin == kNoTouch)
+		m_InputOrigin = m_InputPoint;
 	InputDeltaCheck();
 	if(!m_InputUI)
 		m_InputTargetDelta = m_InputDelta;

@@ -94,6 +94,24 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 		world.Frame();
 		EXPECT_EQ(signals->m_InputTargetPoint, gesture.isTap ? Vec3(end, 0) : UtilControl_Input::kNoTouch) << gesture.what;
 	}
+
+	SetPlatform(Platform::Android);
+	World world;
+	const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
+	auto touch = [&](float first, float second, TouchPhase phase) {
+		input::InjectTouch(0, {first, 300}, phase);
+		input::InjectTouch(1, {second, 300}, phase);
+		world.Frame();
+	};
+	world.Frame();
+	touch(500, 600, TouchPhase::Began);
+	touch(300, 800, TouchPhase::Moved);
+	EXPECT_EQ(signals->m_InputTargetZoomDelta, 400);
+	input::InjectTouch(0, {300, 300}, TouchPhase::Ended);
+	world.Frame();
+	input::InjectTouch(1, {802, 300}, TouchPhase::Moved);
+	world.Frame();
+	EXPECT_FALSE(signals->m_InputSlipped) << "the finger that leaves last is no drag";
 	SetPlatform(Platform::Desktop);
 }
 
@@ -142,6 +160,17 @@ protected:
 		Pass(0.6);
 	}
 	Vec3 OnScreen(Vec3 point) const { return camera->m_Camera->WorldToScreen(Level(point)); }
+	// From high above small ships are meant to be seen.
+	bool IsMoreThanASpeck(const UnitControl &unit) const
+	{
+		constexpr float kHigh = 40, kLengths = 6;
+		const PredictionStatus &hull = *unit.UC_Ship->m_PredictionStatus;
+		const Vec3 points[] = {hull.BodyVolume(true), hull.BodyCenterWorld(), hull.BodyVolume(false)};
+		return std::ranges::any_of(points, [&](Vec3 point) {
+			return camera->ViewCheck(point) &&
+			       (camera->m_CamPos.y > kHigh || glm::distance(camera->m_CamPos, point) < kLengths * hull.m_Length);
+		});
+	}
 	static const Ref<UnitControl> &Unit(size_t number) { return Game().m_StageLevelUnit.at(number); }
 
 	UtilControl_Camera *camera = nullptr;
@@ -274,11 +303,9 @@ TEST_F(BattleCamera, AutomationKeepsAShipInThePictureWhileTheListsShrink)
 			Unit(2)->ObjectiveComplete = Unit(3)->ObjectiveComplete = true;
 		World::Get().Frame(1); // the battle moves on by a third of that
 		ASSERT_GT(camera->m_CamPos.y, 0.5f);
-		withShip += std::ranges::any_of(Game().m_StageLevelUnit, [this](const Ref<UnitControl> &unit) {
-			return camera->ViewCheck(unit->GetCurrentPos());
-		});
+		withShip += std::ranges::any_of(Game().m_StageLevelUnit, [this](const auto &unit) { return IsMoreThanASpeck(*unit); });
 	}
-	EXPECT_GT(withShip, kLooks * 9 / 10);
+	EXPECT_GT(withShip, kLooks * 95 / 100);
 	EXPECT_TRUE(Custom_Ocean::isCameraAutomatic);
 
 	Game().GamePauseControl(true);
