@@ -139,13 +139,13 @@ bool CameraAutomation::ShowsAnyShip(float left)
 	return std::ranges::any_of(m_Camera.allyShip, isShown) || std::ranges::any_of(m_Camera.enemyShip, isShown);
 }
 
-// Her bow, middle or stern is well in the picture, with no island before it; and near, unless she was framed from afar.
+// Her bow, bridge or stern is well in the picture, with no island before it; and near, unless she was framed from afar.
 bool CameraAutomation::ShowsShip(const UnitControl_Ship &ship, float seconds)
 {
 	const Vec3 eye = m_CamAutoPaddingMode->GetPosition();
 	const PredictionStatus &hull = *ship.m_PredictionStatus;
-	for(const float along : {-0.5f, 0.f, 0.5f}) {
-		const Vec3 point = FromPose(ship, seconds, hull.m_BodyCenter + kForward * (along * hull.m_Length));
+	for(const Vec3 part : {Vec3(0, 0, hull.m_Length / 2), Vec3(0, hull.m_Beam, 0), Vec3(0, 0, hull.m_Length / -2)}) {
+		const Vec3 point = FromPose(ship, seconds, hull.m_BodyCenter + part);
 		const Vec3 place = glm::abs(m_Camera.ViewPoint(point));
 		const bool isNear = m_Shot.isFraming || glm::distance(eye, point) < kNear * hull.m_Length;
 		if(isNear && std::max(place.x, place.y) < kWellInside && !RaycastSegment(eye, point, LayerBits({"Island"})))
