@@ -14,6 +14,14 @@ constexpr float kPanningEntry = 0.5f; // seconds
 constexpr float kWellInSight = 0.3f;  // of the free camera's distance, from its pivot
 constexpr float kDoubleTap = 0.35f;
 
+// Beyond the rim of the battle area she is out of sight of the enemy, and still fires. So she is ordered no nearer to
+// it than she needs for a turn.
+Vec3 OffTheRim(Vec3 point, const UnitControl_Ship &ship)
+{
+	const float most = std::max(0.f, kBattleAreaReach - ship.m_PredictionStatus->m_MaxSteeringRadius);
+	return {std::clamp(point.x, -most, most), point.y, std::clamp(point.z, -most, most)};
+}
+
 } // namespace
 
 // --- Following a ship
@@ -162,5 +170,5 @@ void UtilControl_Camera::Tap(Vec3 inputPos)
 	else if(selected->UnitControlable && enemy)
 		selected->UC_Ship->SetManualTarget_UC(enemy.get());
 	else if(selected->UnitControlable)
-		selected->UC_Ship->SetManualTarget_Point(point);
+		selected->UC_Ship->SetManualTarget_Point(OffTheRim(point, *selected->UC_Ship));
 }

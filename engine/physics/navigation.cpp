@@ -100,6 +100,12 @@ Vec3 NearestWater(Vec3 point)
 	return map && map->Nearest(point, nearest) ? nearest : point;
 }
 
+float OffShore(Vec3 point)
+{
+	const std::shared_ptr<detail::WaterMap> map = s_InForce.lock();
+	return map ? map->OffShore(point) : std::numeric_limits<float>::max();
+}
+
 bool NavigationAgent::SetDestination(Vec3 point)
 {
 	m_Corners.clear();

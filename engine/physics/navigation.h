@@ -51,5 +51,7 @@ private:
 std::vector<Vec3> PlanPath(Vec3 from, Vec3 to);
 // The nearest point where a ship can be; the point itself when there is no surface.
 Vec3 NearestWater(Vec3 point);
+// How far it is from there to land, 0 ashore. Far cheaper than a path: it may be asked all the time.
+float OffShore(Vec3 point);
 
 } // namespace engine

@@ -130,8 +130,10 @@ const dtQueryFilter &AnyWater()
 
 WaterMap::WaterMap(const Plan &plan)
     : m_Height(plan.area.center.y), m_Reach(plan.area.Radius() * 2), m_Mesh(dtAllocNavMesh(), dtFreeNavMesh),
-      m_Query(dtAllocNavMeshQuery(), dtFreeNavMeshQuery)
+      m_Query(dtAllocNavMeshQuery(), dtFreeNavMeshQuery), m_Corner(plan.area.Min()), m_CellSize(plan.cellSize),
+      m_Columns(int(std::ceil(plan.area.Size().x / plan.cellSize))), m_Rows(int(std::ceil(plan.area.Size().z / plan.cellSize)))
 {
+	MeasureOffShore(plan);
 	float tileSize = kTileCells * plan.cellSize;
 	int columns = int(std::ceil(plan.area.Size().x / tileSize)), rows = int(std::ceil(plan.area.Size().z / tileSize));
 	dtNavMeshParams params{};
@@ -160,6 +162,54 @@ WaterMap::WaterMap(const Plan &plan)
 }
 
 WaterMap::~WaterMap() = default;
+
+// Marks the land, then lets the distances grow from it, first towards the far corner and then back.
+void WaterMap::MeasureOffShore(const Plan &plan)
+{
+	constexpr float kDiagonal = 1.41421356f, kFinest = 0.25f;
+	Vec3 min = plan.area.Min() + Vec3(0, 0.01f, 0), max = plan.area.Max(); // what lies under water is not seen
+	for(Vec3 corner : plan.obstacles)
+		max.y = std::max(max.y, corner.y);
+	rcContext context(false);
+	Heightfield land(rcAllocHeightfield());
+	rcCreateHeightfield(&context, *land, m_Columns, m_Rows, &min.x, &max.x, m_CellSize,
+	                    std::max(kFinest, (max.y - min.y) / 1000));
+	for(size_t i = 0; i + 2 < plan.obstacles.size(); i += 3)
+		rcRasterizeTriangle(&context, &plan.obstacles[i].x, &plan.obstacles[i + 1].x, &plan.obstacles[i + 2].x, RC_NULL_AREA,
+		                    *land, 0);
+	m_OffShore.resize(size_t(m_Columns * m_Rows));
+	for(size_t cell = 0; cell < m_OffShore.size(); cell++)
+		m_OffShore[cell] = land->spans[cell] ? 0 : m_Reach;
+
+	auto grow = [&](int column, int row, int step) {
+		float &distance = m_OffShore[size_t(row * m_Columns + column)];
+		auto from = [&](int aside, int back, float way) {
+			const int x = column - aside * step, z = row - back * step;
+			if(x >= 0 && x < m_Columns && z >= 0 && z < m_Rows)
+				distance = std::min(distance, m_OffShore[size_t(z * m_Columns + x)] + way * m_CellSize);
+		};
+		from(1, 0, 1);
+		from(0, 1, 1);
+		from(1, 1, kDiagonal);
+		from(-1, 1, kDiagonal);
+	};
+	for(int row = 0; row < m_Rows; row++)
+		for(int column = 0; column < m_Columns; column++)
+			grow(column, row, 1);
+	for(int row = m_Rows - 1; row >= 0; row--)
+		for(int column = m_Columns - 1; column >= 0; column--)
+			grow(column, row, -1);
+}
+
+float WaterMap::OffShore(Vec3 point) const
+{
+	const Vec3 cell = (point - m_Corner) / m_CellSize - 0.5f; // from the middle of the first
+	const float x = std::clamp(cell.x, 0.f, float(m_Columns - 1)), z = std::clamp(cell.z, 0.f, float(m_Rows - 1));
+	const int column = std::min(int(x), m_Columns - 2), row = std::min(int(z), m_Rows - 2);
+	const float *near = &m_OffShore[size_t(row * m_Columns + column)], *far = near + m_Columns;
+	const float aside = x - float(column), ahead = z - float(row);
+	return glm::mix(glm::mix(near[0], near[1], aside), glm::mix(far[0], far[1], aside), ahead);
+}
 
 WaterMap::Place WaterMap::Find(Vec3 point) const
 {

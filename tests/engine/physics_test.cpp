@@ -246,6 +246,18 @@ TEST_F(NavigationTest, APathEndsAsNearAsWaterGoes)
 	EXPECT_EQ(NearestWater({499, 0, 499}), Vec3(499, 0, 499));
 }
 
+TEST_F(NavigationTest, TheWayToTheNearestCoastIsKnownEverywhere)
+{
+	EXPECT_GT(OffShore(kZero), 1e6f) << "nothing is baked yet";
+	Place<BoxVolume>("island", kZero, "Island")->size = {40, 60, 40};
+	Place<BoxVolume>("shoal", {-60, -40, 0}, "Island")->size = {40, 60, 100}; // its top lies under water
+	Bake();
+	EXPECT_EQ(OffShore({-10, 0, 5}), 0);
+	EXPECT_NEAR(OffShore({-60, 0, 0}), 40, 2);
+	EXPECT_NEAR(OffShore({50, 0, -60}), 50, 4);
+	EXPECT_NEAR(OffShore({600, 0, 0}), 480, 3) << "as from the rim";
+}
+
 TEST_F(PhysicsTest, ThePointerReachesVolumesThroughTheCamera)
 {
 	Obj eye = NewObject("camera");

@@ -17,6 +17,7 @@ namespace {
 constexpr float kInsideStandard = 350;
 constexpr float kBeyondTheArea = 1e6f;
 constexpr float kPatrolReach = 300, kPatrolArrival = 10;
+constexpr float kIdlePatrol = 60; // seconds
 
 TacticsStatus ChosenTactics(const std::string &index, const TacticsStatus &custom)
 {
@@ -96,8 +97,10 @@ void UnitControl_AI::SetBattleRange(const UnitControl &requester)
 Vec3 UnitControl_AI::GetShipWayPoint(const UnitControl_Ship &requester, const UnitControl_Ship *target, float battleRange)
 {
 	const bool bowOn = requester.Target_HoldForwardType;
-	if(!target || (bowOn && !requester.m_SpecStatus->Torpedo.UseCheck))
-		m_CurrentShipWayPoint = RandomWayCheck(requester, !target);
+	if(!target)
+		m_CurrentShipWayPoint = RandomWayCheck(requester, kIdlePatrol, kIdlePatrol);
+	else if(bowOn && !requester.m_SpecStatus->Torpedo.UseCheck)
+		m_CurrentShipWayPoint = RandomWayCheck(requester, 10, 20);
 	else if(bowOn && requester.m_TorpedoHF)
 		m_CurrentShipWayPoint = SubmarineWayCheck(requester, *target);
 	else
@@ -134,12 +137,14 @@ Vec3 UnitControl_AI::SubmarineWayCheck(const UnitControl_Ship &requester, const 
 	return target.m_PredictionStatus->TimePredictionWorld(speed > 0 ? glm::length(toTarget) / speed : 0, true);
 }
 
-Vec3 UnitControl_AI::RandomWayCheck(const UnitControl_Ship &requester, bool forced)
+// A point amid the battle area. She keeps it until she is there or has tired of it.
+Vec3 UnitControl_AI::RandomWayCheck(const UnitControl_Ship &requester, float leastSeconds, float mostSeconds)
 {
-	const bool arrived = glm::distance(requester.m_PredictionStatus->m_Position, m_CurrentShipWayPoint) <= kPatrolArrival;
-	if(!forced && !arrived && randomWayInterval > GameTime())
-		return m_CurrentShipWayPoint;
-	randomWayInterval = GameTime() + random::Range(10.f, 20.f);
-	const Vec3 direction = RandomHeading();
-	return direction * random::Range(0.f, kPatrolReach);
+	const bool arrived = glm::distance(requester.m_PredictionStatus->m_Position, m_PatrolPoint) <= kPatrolArrival;
+	if(arrived || randomWayInterval < GameTime()) {
+		randomWayInterval = GameTime() + random::Range(leastSeconds, mostSeconds);
+		const Vec3 direction = RandomHeading();
+		m_PatrolPoint = direction * random::Range(0.f, kPatrolReach);
+	}
+	return m_PatrolPoint;
 }

@@ -101,9 +101,10 @@ private:
 	UnitControl *KeepOrNearest(UnitControl *targetUC, AxisPass axisPass, float range);
 
 	static Vec3 SubmarineWayCheck(const UnitControl_Ship &requester, const UnitControl_Ship &target);
-	Vec3 RandomWayCheck(const UnitControl_Ship &requester, bool forced);
+	Vec3 RandomWayCheck(const UnitControl_Ship &requester, float leastSeconds, float mostSeconds);
 
 	TargetRanking m_ByCurrentHp, m_ByMaxHp, m_ByDistance, m_ByDistance_Air;
 	float m_DepthChargeTargetInterval = 0;
+	Vec3 m_PatrolPoint{0};
 	float randomWayInterval = 0; // until when a patrol keeps its point
 };

@@ -4,6 +4,7 @@
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/prediction_status.h"
 #include "battle/units/ai/unit_control_ai.h"
+#include "battle/units/ship/ship_lookout.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "engine/data/format.h"
 #include "engine/physics/navigation.h"
@@ -23,6 +24,8 @@ std::string Written(Vec3 v) { return "(" + Format(v.x) + ", " + Format(v.y) + ",
 
 void UnitControl_Ship::Fairway()
 {
+	if(m_UnitType == UnitType::Ship && m_SlotStatus == ShipSlotStatus::Play && !m_Trailer)
+		m_Lookout->Watch(*this);
 	switch(m_FairwayStage) {
 	case FairwayStage::Decision:
 		m_FairwayStage = Decide();
@@ -76,13 +79,9 @@ UnitControl_Ship::FairwayStage UnitControl_Ship::PlanOwnCourse()
 		l_WayDir = l_WayPoint - now.m_Position;
 		if(glm::dot(l_WayDir, now.m_Forward) > 0 && glm::length(l_WayDir) < m_SpecStatus->Hull.Beam)
 			SetManualTarget_Point(kNoPoint);
-	} else if(const UnitControl *target = m_UC_AI->m_Target_UC) {
-		l_WayPoint = m_UC_AI->GetShipWayPoint(*this, target->UC_Ship, m_UC_AI->m_BattleRange);
 	} else {
-		l_WayPoint = kZero;
-		m_MoveAxis = MoveAxis::Neutral;
-		m_TurnAxis = TurnAxis::Neutral;
-		return FairwayStage::Decision;
+		const UnitControl *target = m_UC_AI->m_Target_UC;
+		l_WayPoint = m_UC_AI->GetShipWayPoint(*this, target ? target->UC_Ship : nullptr, m_UC_AI->m_BattleRange);
 	}
 	l_WayPoint.x = std::clamp(l_WayPoint.x, -kGoalLimit, kGoalLimit);
 	l_WayPoint.z = std::clamp(l_WayPoint.z, -kGoalLimit, kGoalLimit);

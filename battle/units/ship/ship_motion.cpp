@@ -3,12 +3,13 @@
 #include "battle/control/manager_game.h"
 #include "battle/control/prediction_status.h"
 #include "battle/effects/effect_control_wake.h"
+#include "battle/units/ship/ship_lookout.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "engine/input/input.h"
 
 namespace {
 
-constexpr float kBrakingPower = 0.3f; // of the engines, astern
+constexpr float kCrawl = 0.3f; // of her top speed: below it she would not answer the helm, and never brakes
 constexpr float kEmergencyTurnRate = 1.5f;
 constexpr float kConvoySpeed = 1;
 constexpr float kDivedSpeedRate = 0.5f;
@@ -54,11 +55,15 @@ void UnitControl_Ship::Control()
 	ChooseSteeringPoint();
 
 	const PredictionStatus &now = *m_PredictionStatus;
+	const float crawl = kCrawl * now.m_MaxMoveSpeed;
+	bool mayBrake = false;
 	float turnError;
 	if(m_ControlType != AI_ControlType::Fleet || FleetLeaderCheck()) {
 		const Vec3 point = m_ThisT->DirectionToLocal(l_WayPoint - m_ThisT->GetPosition());
-		m_MoveAxis = l_Path_U_Turn ? MoveAxis::Back : EngineForWayPoint(point);
-		turnError = TurnError(point, kForward, kRight);
+		mayBrake = MayBrakeFor(point);
+		m_MoveAxis = l_Path_U_Turn || (mayBrake && IsInsideTurn(point, m_MoveSpeed)) ? MoveAxis::Back : MoveAxis::Forward;
+		// What lies within her tightest circle has to fall astern before she can turn to it.
+		turnError = mayBrake && IsInsideTurn(point, crawl) ? 0 : TurnError(point, kForward, kRight);
 	} else {
 		if(!l_Path_U_Turn) {
 			l_WayPoint = l_FormationW_Pos;
@@ -67,13 +72,35 @@ void UnitControl_Ship::Control()
 		m_MoveAxis = l_Path_U_Turn ? MoveAxis::Back : EngineForStation();
 		turnError = TurnError(l_WayDir, now.m_Forward, now.m_Right);
 	}
-	if(m_LegionGroupInfo->FleetMoveSpeed > m_MoveSpeed)
+	if(!mayBrake && m_LegionGroupInfo->FleetMoveSpeed > m_MoveSpeed)
 		m_MoveAxis = MoveAxis::Forward;
 
 	// She meets the swing as soon as the returning rudder will do the rest of the turn.
 	const float swing = PredictionStatus::NeedStopTurnSpeed(m_RudderAngle, m_SpecStatus->Hull.RudderSpeed);
 	const bool toStarboard = turnError > 0 ? turnError > swing : turnError >= swing;
-	m_TurnAxis = toStarboard ? TurnAxis::Right : TurnAxis::Left;
+	m_TurnAxis = turnError == 0 ? TurnAxis::Reset : toStarboard ? TurnAxis::Right : TurnAxis::Left;
+
+	m_Lookout->SetIntention(turnError, m_MoveAxis);
+	m_Lookout->Correct(m_MoveAxis, m_TurnAxis);
+	if(m_MoveAxis == MoveAxis::Back && m_MoveSpeed < crawl)
+		m_MoveAxis = MoveAxis::Forward;
+}
+
+// Ships sail on past their way points: a flagship that brakes at every corner loses her fleet. Only for the very place
+// where she was ordered to does she lose speed.
+bool UnitControl_Ship::MayBrakeFor(Vec3 localPoint) const
+{
+	const bool isOrder = l_PathTarget.StackEnd == 1 && m_ManualTarget_Point != kNoPoint;
+	return (isOrder && glm::length(localPoint) < 2 * m_PredictionStatus->m_MaxSteeringRadius) ||
+	       !Manager_Game::Instance()->m_EditControl.m_IsNoneStop;
+}
+
+// At that speed she would only circle the point, on whichever side it lies.
+bool UnitControl_Ship::IsInsideTurn(Vec3 localPoint, float speed) const
+{
+	constexpr float kLeeway = 1.1f; // the rudder takes a while to come over
+	const float radius = kLeeway * speed / std::max(m_SpecStatus->Hull.RudderSpeed * kDegToRad, 1e-3f);
+	return glm::distance(Level(localPoint), kRight * (Sign(localPoint.x) * radius)) < radius;
 }
 
 void UnitControl_Ship::ChooseSteeringPoint()
@@ -91,17 +118,6 @@ void UnitControl_Ship::ChooseSteeringPoint()
 	if(glm::dot(l_WayDir, path.WayDir[1]) > 0)
 		l_WayDir = -l_WayDir;
 	l_WayPoint = glm::dot(forward, l_WayDir) < 0 ? path.Point[0] + l_WayDir : path.Point[1];
-}
-
-MoveAxis UnitControl_Ship::EngineForWayPoint(Vec3 localPoint) const
-{
-	if(Manager_Game::Instance()->m_EditControl.m_IsNoneStop)
-		return MoveAxis::Forward;
-	const PredictionStatus &now = *m_PredictionStatus;
-	const bool insideCircle = m_MoveSpeed > 0.5f * m_SpecStatus->Hull.Maneuverability && now.m_TurnSpeed != 0 &&
-	                          glm::distance(localPoint, Vec3(now.m_TurnRadius, 0, 0)) < now.m_TurnRadius;
-	const bool ahead = localPoint.z > 0;
-	return ahead == insideCircle ? MoveAxis::Back : MoveAxis::Forward;
 }
 
 MoveAxis UnitControl_Ship::EngineForStation() const

@@ -8,6 +8,7 @@
 #include "battle/effects/effect_control_wake.h"
 #include "battle/effects/sunk_control.h"
 #include "battle/units/ai/unit_control_ai.h"
+#include "battle/units/ship/ship_lookout.h"
 #include "core/kit/manager_bundle_data.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
@@ -70,6 +71,7 @@ void UnitControl_Ship::Init(Legion legion, int legionGroup, int num, Vec3 format
 	const O_HullSpec &hull = m_SpecStatus->Hull;
 	m_PredictionStatus = std::make_shared<PredictionStatus>(m_ThisT, m_UnitBody->GetLocalPosition(), hull.Length, hull.Beam, 0.f,
 	                                                        0.f, 0.f, hull.RudderSpeed, hull.Maneuverability);
+	m_Lookout = std::make_shared<ShipLookout>();
 	m_UnitControl = std::make_shared<UnitControl>(*this, hull.Survivability);
 	SetWeapon();
 	SetEffect();

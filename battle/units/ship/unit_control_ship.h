@@ -24,6 +24,7 @@ class LegionAircraftSquadronInfo;
 class LegionUnitGroupInfo;
 class O_CalculateShip;
 class PredictionStatus;
+class ShipLookout;
 class ShootAirBomb;
 class ShootAirTorpedo;
 class ShootDepthCharge;
@@ -122,6 +123,7 @@ public:
 	float m_RudderAngle = 0;      // to starboard
 	float m_MoveSpeed = 0, m_TurnSpeed = 0;
 	Ref<PredictionStatus> m_PredictionStatus;
+	Ref<ShipLookout> m_Lookout;
 	BodyBalanceStatus m_BodyBalanceStatus;
 
 	bool DiveCheck() const;
@@ -233,7 +235,8 @@ private:
 	// --- Motion.
 	void Control();
 	void ChooseSteeringPoint();
-	MoveAxis EngineForWayPoint(Vec3 localPoint) const;
+	bool MayBrakeFor(Vec3 localPoint) const;
+	bool IsInsideTurn(Vec3 localPoint, float speed) const;
 	MoveAxis EngineForStation() const;
 	void Move();
 	float TopSpeed();

@@ -278,6 +278,10 @@ TEST_F(BattleCamera, ATapSelectsOrOrdersAndADoubleTapCancels)
 	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
 	EXPECT_EQ(own->UC_Ship->m_ManualTarget_UC, enemy.get());
 
+	camera->SetManualModePoint(OnScreen({100, 0, 495}));
+	EXPECT_NEAR(own->UC_Ship->m_ManualTarget_Point.x, 100, 10);
+	EXPECT_NEAR(own->UC_Ship->m_ManualTarget_Point.z, 500 - own->UC_Ship->m_PredictionStatus->m_MaxSteeringRadius, 0.1f);
+
 	camera->doubleTabSelectCancle = true;
 	camera->SetManualModePoint(OnScreen({20, 0, -20}));
 	Pass(0.5);

@@ -3,6 +3,7 @@
 #include "battle/control/result_info.h"
 #include "battle/units/ai/unit_control_ai.h"
 #include "battle/units/battle_log.h"
+#include "engine/physics/navigation.h"
 #include "engine/physics/queries.h"
 #include "tests/battle/units/skirmish_run.h"
 
@@ -30,6 +31,71 @@ TEST_F(Ships, AFleetRoundsAnIslandAndFormsUpAgain)
 		const Vec3 slot = Ship(0).m_ThisT->ToWorld(Ship(i).m_LegionGroupInfo->GetFleetFormationLLDir(&Ship(i)));
 		EXPECT_LT(glm::distance(slot, Ship(i).m_ThisT->GetPosition()), 15) << i;
 	}
+}
+
+TEST_F(Ships, APointWithinHerTurningCircleIsReachedOnEitherSide)
+{
+	for(const Vec3 beside : {Vec3(40, 0, 0), Vec3(-40, 0, 0), Vec3(35, 0, 20), Vec3(-15, 0, -15)}) {
+		Open({"own 0 -100 0 BB_us_Iowa", kBystander});
+		Ship(0).SetManualTarget_Point({0, 0, 490});
+		Pass(40);
+		const Vec3 point = Ship(0).m_ThisT->ToWorld(beside);
+		Ship(0).SetManualTarget_Point(point);
+		float slowest = Ship(0).m_MoveSpeed;
+		EXPECT_TRUE(Within(240, [&] {
+			slowest = std::min(slowest, Ship(0).m_MoveSpeed);
+			return Ship(0).m_ManualTarget_Point != point;
+		})) << beside.x;
+		EXPECT_GT(slowest, 0.25f * Ship(0).m_SpecStatus->Hull.Maneuverability);
+	}
+}
+
+TEST_F(Ships, AnOrderToTheFarSideTakesHerRoundTheIsland)
+{
+	Open({"own 59 -53 0 BB_jp_Nagato", "land 0 0 117 Island_01", kBystander});
+	Ship(0).m_MoveSpeed = Ship(0).m_SpecStatus->Hull.Maneuverability; // along its coast
+	Ship(0).SetManualTarget_Point({-99, 0, -22});
+	float nearest = 100;
+	EXPECT_TRUE(Within(240, [&] {
+		const PredictionStatus &hull = *Ship(0).m_PredictionStatus;
+		nearest = std::min(
+		        {nearest, OffShore(hull.BodyVolume(true)), OffShore(hull.BodyCenterWorld()), OffShore(hull.BodyVolume(false))});
+		return Ship(0).m_ManualTarget_Point == kNoPoint;
+	}));
+	EXPECT_GT(nearest, 1);
+}
+
+TEST_F(Ships, SheGivesWayToHerFlagshipWhoKeepsHerCourse)
+{
+	Open({"own 0 -300 0 BB_jp_Nagato BB_jp_Nagato@15,0", kBystander});
+	for(size_t i : {0, 1})
+		Ship(i).SetManualTarget_Point({0, 0, 100});
+	float nearest = 100, aside = 0;
+	Within(180, [&] {
+		const PredictionStatus &flagship = *Ship(0).m_PredictionStatus, &other = *Ship(1).m_PredictionStatus;
+		for(const float place : {-0.5f, -0.25f, 0.f, 0.25f, 0.5f})
+			nearest = std::min(nearest, glm::distance(flagship.BodyCenterWorld(), other.BodyPointWorld({0, 0, place})));
+		aside = std::max(aside, std::abs(flagship.m_Position.x));
+		return Ship(0).m_ManualTarget_Point == kNoPoint;
+	});
+	EXPECT_GT(nearest, Ship(0).m_PredictionStatus->m_Beam);
+	EXPECT_LT(aside, 1);
+}
+
+TEST_F(Ships, AFleetThatSeesNobodyKeepsTogetherAmidTheArea)
+{
+	Open({"own 0 300 0 CL_us_Omaha DD_us_Benson DD_us_Benson", "enemy 0 480 180 DD_jp_Fubuki"});
+	Ship(3).SetStayControl(false);
+	Pass(1);
+	ASSERT_FALSE(Ship(0).GetWayTarget());
+	float farthest = 0;
+	Within(400, [&] {
+		farthest = std::max(farthest, glm::length(Ship(0).m_ThisT->GetPosition()));
+		return false;
+	});
+	EXPECT_LT(farthest, 450);
+	for(size_t i = 1; i < 3; i++)
+		EXPECT_LT(glm::distance(Ship(0).m_ThisT->GetPosition(), Ship(i).m_ThisT->GetPosition()), 80) << i;
 }
 
 TEST_F(Ships, AnOrderTakesAShipOutOfTheFormationUntilSheIsCalledBack)
