@@ -345,7 +345,7 @@ TEST_F(FortressStages, OneIsWonWithItsBattlesFoughtOut)
 {
 	OpenStages("captain");
 	m_Battle = nullptr;
-	EXPECT_TRUE(PlayStage("Strait", DifficultyType::Normal, 1));
+	EXPECT_TRUE(PlayStage("Strait", DifficultyType::Normal, 1, Style::WithoutTorpedoes)); // which would leave nobody to fight
 	EXPECT_GT(m_Battles, 0);
 }
 
