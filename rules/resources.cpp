@@ -84,7 +84,8 @@ bool ChangeResource(MaterialData &stack, int count, bool isNoLimit, DateTime utc
 {
 	if(!isNoLimit && count > 0 && stack.Count > StorageCap(stack.Index))
 		return false;
-	stack.Count += count;
+	constexpr int64_t kMost = std::numeric_limits<int>::max();
+	stack.Count = int(std::clamp(int64_t(stack.Count) + count, -kMost, kMost)); // a full purse stays full
 	const Resource resource = Describe(stack.Index);
 	if(*resource.Statistics)
 		Player().AnalyticsStatus[std::string(count < 0 ? "Consume" : "Get") + resource.Statistics] += std::abs(count);

@@ -16,11 +16,12 @@ COMPONENT(Model, bundle, name, material, castShadows)
 
 namespace {
 
+std::map<std::string, std::unique_ptr<Part>> g_Files;
+
 // A model's file; one that was looked for is remembered, whether it was there or not.
 const Part *FindParts(const std::string &path)
 {
-	static std::map<std::string, std::unique_ptr<Part>> files;
-	auto [entry, added] = files.try_emplace(path);
+	auto [entry, added] = g_Files.try_emplace(path);
 	std::string resource = "models/" + path + ".xml";
 	if(added && HasResource(resource)) {
 		Part part;
@@ -77,12 +78,16 @@ Part &OwnLook(Part &looks, const std::string &ship)
 
 ModelNode DrawShip(const ShipPlan &plan, const std::string &scheme)
 {
+	static const Part kNoLooks;
 	const Part *looks = FindParts("looks");
-	Part painted = looks ? *looks : Part();
-	for(const Scheme &paint : kSchemes)
-		if(paint.name == scheme)
-			for(const auto &[name, value] : paint.looks)
-				OwnLook(painted, plan.Name).Set(name, value);
+	if(!looks)
+		looks = &kNoLooks;
+	const auto paint = std::ranges::find(kSchemes, scheme, &Scheme::name);
+	if(paint == kSchemes.end())
+		return BuildShip(plan, *looks);
+	Part painted = *looks;
+	for(const auto &[name, value] : paint->looks)
+		OwnLook(painted, plan.Name).Set(name, value);
 	return BuildShip(plan, painted);
 }
 
@@ -222,6 +227,19 @@ ModelNode DrawModel(std::string_view bundle, std::string_view name)
 	if(ship || bundle.starts_with("object_aircraft"))
 		model.scale = Vec3(kModelScale);
 	return model;
+}
+
+std::vector<std::string> UnreadModelWords()
+{
+	std::vector<std::string> unread;
+	for(const auto &[path, file] : g_Files) {
+		std::vector<std::string> words;
+		if(file)
+			file->ListUnread(words);
+		for(const std::string &word : words)
+			unread.push_back("models/" + path + ".xml: " + word);
+	}
+	return unread;
 }
 
 bool HasPortrait(const std::string &name)

@@ -25,6 +25,9 @@ std::string ShipBundleOf(std::string_view model);
 // The model as data, or one without shape and children when there is none.
 ModelNode DrawModel(std::string_view bundle, std::string_view name);
 
+// What the files of the models drawn so far say in vain, such as "models/looks.xml: look towwer".
+std::vector<std::string> UnreadModelWords();
+
 // Whether there is a ship or an aircraft of that name, or one much like it, to be pictured on cards.
 bool HasPortrait(const std::string &name);
 

@@ -15,7 +15,7 @@ void Take(const pugi::xml_node &node, Part &part)
 {
 	part.kind = node.name();
 	for(const pugi::xml_attribute &attribute : node.attributes())
-		part.values.emplace_back(attribute.name(), attribute.value());
+		part.values.push_back({attribute.name(), attribute.value()});
 	for(const pugi::xml_node &child : node.children())
 		if(child.type() == pugi::node_element)
 			Take(child, part.parts.emplace_back());
@@ -25,9 +25,11 @@ void Take(const pugi::xml_node &node, Part &part)
 
 const std::string *Part::Find(std::string_view name) const
 {
-	for(const auto &[key, value] : values)
-		if(key == name)
-			return &value;
+	for(const Word &word : values)
+		if(word.name == name) {
+			word.isRead = true;
+			return &word.value;
+		}
 	return nullptr;
 }
 
@@ -63,12 +65,21 @@ Color Part::Colour(std::string_view name, Color fallback) const
 
 void Part::Set(std::string_view name, std::string value)
 {
-	for(auto &[key, old] : values)
-		if(key == name) {
-			old = std::move(value);
+	for(Word &word : values)
+		if(word.name == name) {
+			word.value = std::move(value);
 			return;
 		}
-	values.emplace_back(name, std::move(value));
+	values.push_back({std::string(name), std::move(value)});
+}
+
+void Part::ListUnread(std::vector<std::string> &words) const
+{
+	for(const Word &word : values)
+		if(!word.isRead)
+			words.push_back(kind + " " + word.name);
+	for(const Part &part : parts)
+		part.ListUnread(words);
 }
 
 bool ReadParts(const std::string &text, const std::string &file, Part &root)

@@ -12,7 +12,11 @@ namespace engine {
 
 struct Part {
 	std::string kind;
-	std::vector<std::pair<std::string, std::string>> values;
+	struct Word {
+		std::string name, value;
+		mutable bool isRead = false; // whoever builds the model has asked for it
+	};
+	std::vector<Word> values;
 	std::vector<Part> parts;
 
 	bool Has(std::string_view name) const { return Find(name) != nullptr; }
@@ -22,6 +26,8 @@ struct Part {
 	std::vector<float> Numbers(std::string_view name) const;   // "1 2.5 3"
 	Color Colour(std::string_view name, Color fallback) const; // "8a9096"
 	void Set(std::string_view name, std::string value);
+	// Adds the words that nobody has asked for yet, as "mast masttop": most likely they are misspelt.
+	void ListUnread(std::vector<std::string> &words) const;
 
 private:
 	const std::string *Find(std::string_view name) const;

@@ -30,12 +30,6 @@ void SoundSource::TakeSettings(const SoundSource &other)
 	falloff = other.falloff;
 }
 
-void SoundSource::OnCreated()
-{
-	if(!m_Main.clip && !clip.empty())
-		m_Main.clip = FindClip(clip);
-}
-
 void SoundSource::OnEnabled()
 {
 	if(playOnStart)
@@ -48,8 +42,17 @@ void SoundSource::OnDisabled()
 	SoundStage::Get().Leave(*this);
 }
 
+void SoundSource::OnCreated() { FindOwnClip(); }
+
+void SoundSource::FindOwnClip()
+{
+	if(!m_Main.clip && !clip.empty())
+		m_Main.clip = FindClip(clip);
+}
+
 void SoundSource::SetClip(Ref<SoundClip> next)
 {
+	clip.clear();
 	if(next == m_Main.clip)
 		return;
 	SoundStage::Get().Silence(m_Main.voice);
@@ -59,6 +62,7 @@ void SoundSource::SetClip(Ref<SoundClip> next)
 
 void SoundSource::PlayDelayed(float seconds)
 {
+	FindOwnClip(); // a parent may play it while it is created itself, before its children are
 	SoundStage::Get().Silence(m_Main.voice);
 	m_Playing = false;
 	m_Main.position = -std::max(seconds, 0.f);

@@ -64,6 +64,8 @@ private:
 		int voice = -1; // of the device
 	};
 
+	void FindOwnClip();
+
 	std::string clip; // its path, from a layout
 	Sounding m_Main;
 	std::vector<Sounding> m_OneShots;

@@ -159,6 +159,8 @@ TEST_F(RankedTest, StreaksAndSlotsAreClaimedOnce)
 	state.SetWinStreak(Success);
 	EXPECT_EQ(state.WinStreak, 1);
 	EXPECT_TRUE(std::regex_match(TakeWrites().at(0), std::regex("PvpInfo_Reward WinStreak Target=1T.V2T.V3T.")));
+	state.SetWinStreak(Fail);
+	EXPECT_EQ(state.WinStreak, 0);
 
 	state.OpponentBattleRewardCheck = {true, false, true, false, false};
 	state.SetOpponentReward();

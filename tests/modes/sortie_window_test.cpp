@@ -97,6 +97,15 @@ TEST_F(SortieWindowTest, AFleetOutOfRangeGoesOnAfterAResupplyOrAnExchange)
 	EXPECT_EQ(Sail(), 3);
 }
 
+TEST_F(SortieWindowTest, AFleetOnAShortcutSailsForSuppliesToo)
+{
+	Depart({"Empty", "Destination"}, 5);
+	const int own = StaticFunction::FleetTotalMaterial(0), other = StaticFunction::FleetTotalMaterial(1);
+	ASSERT_GT(other, 0);
+	Window().ShortcutFleetNum = {1};
+	EXPECT_EQ(Window().DepartureCost(0), own + other);
+}
+
 TEST_F(SortieWindowTest, TheStoryIsAskedForItsScenes)
 {
 	OpenLobby(); // it brings a director, whose place the listener takes

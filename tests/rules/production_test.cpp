@@ -68,6 +68,26 @@ TEST_F(ProductionRules, PlatesStayWithinWhatCanBeDrawn)
 	EXPECT_FALSE(produce("Plate_003", 21, 2) || produce("Plate_003", 11, 2) || produce("Resource_002", 12, 2));
 	EXPECT_FALSE(produce("Plate_003", 0, 0) || produce("Plate_003", 18, 3));
 	EXPECT_TRUE(produce("Plate_003", 20, 2));
+	EXPECT_EQ(ResourceCount("Plate_003"), 20);
+}
+
+TEST_F(ProductionRules, FiveShipsForDiamondsCostFiveTimesOne)
+{
+	Player.PlayerData.ShipInventory = 5;
+	const int price = Tables.BuildingStatus.DockyardStatus.QuickProducePrice;
+	ResourceStack("Resource_002").Count = 6 * price;
+	for(const auto &[ships, left] : {std::pair(5, price), std::pair(1, 0)}) {
+		EXPECT_TRUE(PayEmergency(ships, kNow));
+		EXPECT_EQ(ResourceCount("Resource_002"), left);
+	}
+}
+
+TEST_F(ProductionRules, ARichPlayerStaysRich)
+{
+	MaterialData &gold = ResourceStack("Resource_001");
+	gold.Count = std::numeric_limits<int>::max() - 47;
+	EXPECT_TRUE(ChangeResource(gold, 1000, true, kNow));
+	EXPECT_EQ(gold.Count, std::numeric_limits<int>::max());
 }
 
 // The tables are set to round figures, so that each effect can be told from the others.

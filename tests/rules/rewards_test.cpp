@@ -44,6 +44,21 @@ TEST_F(Rewards, MailIsRefusedAtTheCapAndPassesItFromBelow)
 	EXPECT_EQ(ResourceCount("Resource_101"), cap + 499);
 }
 
+TEST_F(Rewards, AMailLooksAtTheRoomForWhatItHolds)
+{
+	AddShip("Destroyer_us_Fletcher");
+	Add(player.PartList, PossessionPart{});
+	Add(player.CrewList, PossessionCrew{});
+	int PlayerData::*const rooms[] = {&PlayerData::ShipInventory, &PlayerData::PartInventory, &PlayerData::CrewInventory};
+	const char *const types[] = {"Warship", "Equipment", "Crew"};
+	for(size_t full = 0; full < std::size(rooms); full++)
+		for(size_t mail = 0; mail < std::size(types); mail++) {
+			for(int PlayerData::*room : rooms)
+				player.PlayerData.*room = room == rooms[full] ? 1 : 2;
+			EXPECT_EQ(HasRoomFor({.ItemType = types[mail]}), mail != full) << types[mail];
+		}
+}
+
 TEST_F(Rewards, OnlyTheNextDayIsClaimedAndOnlyOnceADay)
 {
 	EXPECT_FALSE(Attend(1, kMay));

@@ -73,6 +73,17 @@ TEST_F(LateWrites, ABattleWonBeforeAnEventsEndEarnsItsPointsWhenItArrivesAfterwa
 	EXPECT_EQ(EventPoints(event), earned);
 }
 
+TEST_F(LateWrites, NothingIsDoneInTheFuture)
+{
+	SignInAt(DateTime::Of(2026, 5, 1, 12));
+	auto claim = [&](int day) {
+		QueueWrite(kAttendanceWrite, {{"Slot", day}, {"Time", WriteTime().AddDays(day)}});
+		return IsBatchAccepted();
+	};
+	EXPECT_TRUE(claim(0));
+	EXPECT_FALSE(claim(1));
+}
+
 TEST_F(LateWrites, FoodGainedBetweenTwoMealsIsEatenAfterItCame)
 {
 	constexpr int kDayOfFood = 2;

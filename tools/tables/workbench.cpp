@@ -69,10 +69,13 @@ const std::string &Workbench::Made(const std::string &path)
 {
 	if(auto found = m_Made.find(path); found != m_Made.end())
 		return found->second;
-	for(const auto &[name, make] : ContentMaker::All())
-		if(name == path)
-			return m_Made[path] = make(*this);
-	throw DataError("nobody makes " + path);
+	const auto maker = std::ranges::find(ContentMaker::All(), path, &std::pair<std::string, ContentMaker::Make>::first);
+	if(maker == ContentMaker::All().end())
+		throw DataError("nobody makes " + path);
+	const std::string outer = std::exchange(m_Source, "ships.json"); // which every maker has without reading it
+	m_Made[path] = maker->second(*this);
+	m_Source = outer;
+	return m_Made[path];
 }
 
 const std::string &Workbench::Table(const std::string &key) { return Made(TablePath(key)); }
@@ -175,7 +178,11 @@ void MakeContent()
 	Workbench bench;
 	auto write = [](const std::string &path, const std::string &text) { WriteIfChanged(MadeFolder() + "/" + path, text); };
 	for(const auto &[path, make] : ContentMaker::All())
-		write(path, bench.Made(path));
+		try {
+			write(path, bench.Made(path));
+		} catch(const std::exception &error) { // some say only "stoi"
+			throw DataError(bench.Source() + ", read for " + path + ": " + error.what());
+		}
 	// Last, because the other tables compose texts of their own.
 	for(int language = 0; language < 6; ++language)
 		write(TablePath(std::string("LocalizingData_") + kLanguages[language]), TextTable(bench, language));

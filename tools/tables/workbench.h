@@ -36,6 +36,7 @@ public:
 	template<class T>
 	T Read(const std::string &file) const
 	{
+		m_Source = file;
 		return FromJsonFile<T>(ResourcePath("backend/" + file));
 	}
 
@@ -60,11 +61,13 @@ public:
 	// The key of a text that says what the effect does, with "#1" for its amount.
 	std::string DescribeEffect(const EffectLine &effect);
 	const std::vector<LocalizingData> &Texts() const { return m_Texts; }
+	const std::string &Source() const { return m_Source; }
 
 private:
 	void AddText(LocalizingData text);
 
 	std::map<std::string, std::string> m_Made;
+	mutable std::string m_Source; // the file that was read last
 	std::shared_ptr<GameTables> m_Tables;
 	std::vector<ShipPlan> m_Ships;
 	std::vector<LocalizingData> m_Texts;

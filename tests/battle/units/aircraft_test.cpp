@@ -41,6 +41,23 @@ TEST_F(Squadrons, EveryKindTakesOffFliesItsMissionAndLands)
 	}
 }
 
+TEST_F(Squadrons, AntiAirGunsFireAtTheirOwnRate)
+{
+	Open({"own 0 -150 0 CV_us_Yorktown", "enemy 0 150 180 CL_us_Brooklyn"});
+	Game().m_EditControl.m_IsSink = false;
+	const float reload = 60 / Ship(1).m_SpecStatus->AAGun.RoundPerMin;
+	float shortest = 1000, before = -1000;
+	int shots = 0;
+	ASSERT_TRUE(Within(200, [&, loaded = Ship(1).aaHitTime]() mutable {
+		if(std::exchange(loaded, Ship(1).aaHitTime) != loaded) {
+			shortest = std::min(shortest, GameTime() - std::exchange(before, GameTime()));
+			shots++;
+		}
+		return shots == 10;
+	}));
+	EXPECT_NEAR(shortest, reload, 0.1);
+}
+
 TEST_F(Squadrons, TheHangarGivesWhatItHasAndWaitsOnlyForThoseBeingArmed)
 {
 	Open({"own 0 -150 0 CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});

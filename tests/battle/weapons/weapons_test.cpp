@@ -277,6 +277,22 @@ TEST_F(Weapons, AFireIsStartedOnceAndOnlyAgainstWhatCanBurn)
 	EXPECT_EQ(Ship(1).m_DS_Fire.Damage, 10 + 150);
 	EXPECT_TRUE(Ship(2).m_DS_Fire.GetEndCheck());
 	EXPECT_EQ(Unit(0).m_BattleLog->MainGun_Fire_Count, 1);
+	EXPECT_NEAR(Ship(1).m_DS_Fire.EndTime - GameTime(), 100 / Ship(1).m_SpecStatus->Hull.DamageControlPerSec, 0.01);
+}
+
+TEST_F(Weapons, AShipCatchesOnlyWhatSheIsNotProofAgainst)
+{
+	Open({"own 0 -400 0 BB_us_Iowa", "enemy 0 400 0 BB_jp_Yamato DD_jp_Kagero"});
+	Freeze();
+	Ship(0).m_SpecStatus->MainGun.FireChance = Ship(0).m_SpecStatus->Torpedo.FloodChance = 100;
+	Ship(1).m_SpecStatus->Hull.FireResistance = Ship(2).m_SpecStatus->Hull.FloodResistance = 100;
+	Ship(1).m_SpecStatus->Hull.FloodResistance = Ship(2).m_SpecStatus->Hull.FireResistance = 0;
+	for(size_t victim : {1, 2}) {
+		Ship(victim).SetDebuff_Normal(DebuffType::Fire, Unit(0));
+		Ship(victim).SetDebuff_Normal(DebuffType::Flood, Unit(0));
+		EXPECT_EQ(Ship(victim).m_DS_Fire.GetEndCheck(), victim == 1);
+		EXPECT_EQ(Ship(victim).m_DS_Flood.GetEndCheck(), victim == 2);
+	}
 }
 
 TEST_F(Weapons, AShellPassesFriendsAndSplashesAllFoesNearIt)

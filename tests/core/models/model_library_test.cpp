@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "core/records/ship_plan.h"
 #include "core/records/stage_level.h"
 #include "core/records/unit_spec.h"
 #include "engine/data/json.h"
@@ -72,6 +75,20 @@ TEST(ModelLibrary, PaintedAndUnknownShipsKeepTheirHull)
 	EXPECT_TRUE(DrawModel("shipobject_fr", "DD_fr_Unbuilt").shape);
 	EXPECT_TRUE(DrawModel("object_npc", "CG_Battery_01_Die").shape);
 	EXPECT_FALSE(DrawModel("object_npc", "Nothing").shape);
+}
+
+// A misspelt word would leave a plain ship behind, and nobody would notice.
+TEST(ModelLibrary, EveryWordOfTheModelsIsAskedFor)
+{
+	for(const auto &ship : FromJson<std::vector<ShipPlan>>(ReadResource("ships.json"), "ships.json"))
+		DrawModel(ShipBundleOf(ship.Model()), ship.Model());
+	for(const auto &plane : FromJson<std::vector<UnitSpecStatus>>(ReadResource("backend/tables/UnitSpecStatus.json")))
+		DrawModel(BundleOf(plane), plane.ObjectResourceIndex);
+	for(const std::string &file : ListResources("models", ".xml")) {
+		const std::filesystem::path path(file);
+		DrawModel(path.parent_path().filename().string(), path.stem().string());
+	}
+	EXPECT_EQ(UnreadModelWords(), std::vector<std::string>());
 }
 
 TEST(ModelLibrary, TemplatesWaitUnseenAndTheirCopiesShareMeshes)
