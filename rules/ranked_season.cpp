@@ -19,9 +19,31 @@ constexpr int kFirstCountedRank = 2;
 
 DateTime Now() { return World::Get().Clock.UtcNow(); }
 
+void DropNameless(std::vector<std::string> &indexes, std::vector<int> &values)
+{
+	for(size_t pair = std::min(indexes.size(), values.size()); pair-- > 0;)
+		if(indexes[pair].empty()) {
+			indexes.erase(indexes.begin() + ptrdiff_t(pair));
+			values.erase(values.begin() + ptrdiff_t(pair));
+		}
+}
+
 } // namespace
 
 // --- The table
+
+BattlePvp::BattlePvp(const Records<BattlePvp_RankUp> &rankUp, const Records<BattlePvp_WinStreak> &winStreak,
+                     const Records<BattlePvp_LevelStatus> &levelStatus)
+{
+	for(const auto &row : rankUp)
+		DropNameless(RankUp.emplace_back(DeepCopy(row))->SeasonRewardIndex, RankUp.back()->SeasonRewardValue);
+	for(const auto &row : winStreak)
+		DropNameless(WinStreak.emplace_back(DeepCopy(row))->RewardIndex, WinStreak.back()->RewardValue);
+	for(const auto &row : levelStatus)
+		LevelStatus.push_back(DeepCopy(row));
+	Start = Now().AddDays(random::Range(-4, 4));
+	End = Start.AddDays(7);
+}
 
 bool BattlePvp::ApplySchedule(DateTime utcNow)
 {

@@ -145,13 +145,13 @@ ModelNode Cloth(Ref<const Shape> shape)
 	return cloth;
 }
 
-void AddEnsign(ModelNode &flag, const Design &design)
+void AddEnsign(ModelNode &flag, const Design &design, const char *card)
 {
 	constexpr float kLength = 9, kHeight = 6;
 	Ref<const Shape> cloth = Paint(design, kLength, kHeight, 36, 24);
 	// What the flag's controller looks for: the size to take, a plain cloth and a fine one that follows three points.
 	ModelNode &piece = flag.Add("Ensign");
-	piece.card = "models/cards/ensign";
+	piece.card = card;
 	piece.Add("Ref");
 	ModelNode &high = piece.Add("High");
 	high.active = false;
@@ -190,9 +190,10 @@ ModelNode BuildFlag(std::string_view name)
 	constexpr int kSignalSets = 8;
 	ModelNode flag;
 	flag.name = name;
-	if(name.starts_with("Flag_")) {
+	const bool inPort = name.starts_with("Port_");
+	if(inPort || name.starts_with("Flag_")) {
 		if(const Design design = EnsignOf(name.substr(5)))
-			AddEnsign(flag, design);
+			AddEnsign(flag, design, inPort ? "models/cards/port_ensign" : "models/cards/ensign");
 	} else if(name.starts_with("Signal_") && name.size() >= 9) {
 		if(const int set = std::atoi(std::string(name.substr(7)).c_str()); set >= 1 && set <= kSignalSets)
 			AddSignals(flag, set);

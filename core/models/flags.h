@@ -8,6 +8,7 @@
 #include "core/game.h"
 #include "engine/models/model.h"
 
-// "Flag_us" .. "Flag_kelvarin": one ensign. "Signal_01" .. "Signal_08": strings of signal flags.
+// "Flag_us" .. "Flag_kelvarin": one ensign; "Port_us" .. the same in the gusts of the home port.
+// "Signal_01" .. "Signal_08": strings of signal flags.
 // A node without children when no flag has that name.
 ModelNode BuildFlag(std::string_view name);

@@ -153,6 +153,8 @@ ModelNode Wreck(const ModelNode &whole)
 	ModelNode wreck;
 	wreck.shape = std::make_shared<Shape>(std::move(ruin));
 	wreck.layer = whole.layer;
+	if(const ModelNode *foot = whole.Find("Foot")) // it leans with the slope, as the installation did
+		wreck.children.push_back(*foot);
 	return wreck;
 }
 

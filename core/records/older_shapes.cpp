@@ -30,6 +30,7 @@ RECORD(VCRecharge, VCType, VCLimit, VCRechargeTime, VCRechargeAmount, LastCharge
 RECORD(SlotLimit, FleetLimit, ProduceShipLimit, ProducePartLimit, RepairListLimit, ExpeditionSlotLimit, SecurityZoneLimit,
        ShipInventory, PartInventory, CrewInventory)
 RECORD(KeyChain)
+RECORD(OpeningLocalizedData, m_Key, m_Eng, m_Kor, m_Jpn, m_Rus, m_Deu, m_Chn_T)
 RECORD(OverhaulData, InstanceId, StartTime, Time)
 RECORD(RepairData, ID, Slot, StartTime, RepairTime, MaxHealth)
 RECORD(ProduceItem, Type, Slot, Index, StartTime, ProduceTime)

@@ -213,6 +213,16 @@ struct SlotLimit {
 
 struct KeyChain {};
 
+struct OpeningLocalizedData {
+	std::string m_Key;
+	std::string m_Eng;
+	std::string m_Kor;
+	std::string m_Jpn;
+	std::string m_Rus;
+	std::string m_Deu;
+	std::string m_Chn_T;
+};
+
 struct OverhaulData {
 	std::string InstanceId;
 	DateTime StartTime;

@@ -289,6 +289,11 @@ struct BattlePvp {
 	// Not stored: the row of the schedule that was applied last.
 	int refreshLast = -1;
 
+	BattlePvp() = default;
+	// A season that runs now, by copies of these rows; rewards that name nothing are left out.
+	BattlePvp(const Records<BattlePvp_RankUp> &rankUp, const Records<BattlePvp_WinStreak> &winStreak,
+	          const Records<BattlePvp_LevelStatus> &levelStatus);
+
 	// --- Seasons
 	bool ApplySchedule(DateTime utcNow); // true when another row has come into force
 	void Refresh();                      // by the game's clock; a new season gets its entry in the log

@@ -9,6 +9,7 @@
 #include "engine/ui/graphic.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_lines.h"
+#include "lobby/equipment/module_picker.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/prices.h"
@@ -43,6 +44,7 @@ struct Popup {
 constexpr Popup kShip{"Group_ShipSimpleInfomation", "ShipSimpleInfomation", "ui/info/ship"};
 constexpr Popup kAircraft{"Group_AircraftSimpleInfomation", "AircraftSimpleInfomation", "ui/info/aircraft"};
 constexpr Popup kPart{"Popup_PartSimpleInfomation", "PartSimpleInfomation", "ui/info/part"};
+constexpr Popup kModule{"Popup_ModernizationSimpleInfomation", "ModernizationSimpleInfomation", "ui/info/module"};
 constexpr Popup kCrew{"Popup_CrewSimpleInfomation", "CrewSimpleInfomation", "ui/info/crew"};
 constexpr Popup kMaterial{"Popup_MaterialSimpleInfomation", "MaterialSimpleInfomation", "ui/info/material"};
 constexpr Popup kRewards{"Popup_MaterialResult", "MaterialResult", "ui/info/rewards"};
@@ -54,6 +56,7 @@ const BackRow s_Ship(72, kShip.Window, {.closes = kShip.Name, .after = [](BackAc
 const BackRow s_Part(73, kPart.Window, {.closes = kPart.Name});
 const BackRow s_Crew(74, kCrew.Window, {.closes = kCrew.Name});
 const BackRow s_Aircraft(75, kAircraft.Window, {.closes = kAircraft.Name});
+const BackRow s_Module(86, kModule.Window, {.closes = kModule.Name});
 
 // Gives the window inside it, to be filled.
 Obj Open(const Popup &popup)
@@ -175,6 +178,21 @@ void Part_SimpleInfomation(const std::string &PartIndex, int Grade, int Level, i
 	ShowMarks(window, "PartSlot/Image_Level", kTopGrade);
 	SetFill(window, "PartSlot/Image_Exp", 1);
 	ShowPartEffects(window->Find("Group_Overview/Image_BG"), scaled, "Text_CurValue");
+}
+
+void Modernization_SimpleInfomation(const std::string &Index, int Grade)
+{
+	const Ref<ModernizationStatus> &row = FindIndex(Tables().ModernizationStatusList, Index);
+	if(!row)
+		return;
+	PlaySound();
+	ModernizationData module;
+	module.Index = Index;
+	module.Grade = Grade;
+	const Obj window = Open(kModule), effects = window->Find("Group_Overview/Image_BG");
+	SetText(window, "Image_TopBG/Text_Name", LocalizationText(row->NameIndex));
+	ModernizeFrameSetting(window->Find("ModernizeSlot"), module);
+	ShowModuleEffects(effects->Find("00"), effects, 1, module);
 }
 
 void Crew_SimpleInfomation(const std::string &CrewIndex, int Proficiency)

@@ -10,6 +10,7 @@
 void Ship_SimpleInfomation(const std::string &Index, int Level, int Grade);
 void Aircraft_SimpleInfomation(const std::string &Index);
 void Part_SimpleInfomation(const std::string &PartIndex, int Grade, int Level, int Enhanced);
+void Modernization_SimpleInfomation(const std::string &Index, int Grade); // a new one, without mods
 void Crew_SimpleInfomation(const std::string &CrewIndex, int Proficiency = 100);
 void Material_SimpleInfomation(const std::string &Index);
 

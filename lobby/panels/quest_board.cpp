@@ -214,5 +214,5 @@ void QuestBoard::QuestAds(Obj Target)
 	if(IsQuestClaimed(*quest) || Manager_Playfab::Instance()->IsAwaitingAnswer(kQuestAdWrite))
 		return;
 	Lobby().QuestAdsIndex = quest->Index;
-	Manager_Ad::Instance()->StartAd(kAdSlot);
+	Lobby().AdsStart(kAdSlot);
 }

@@ -1,4 +1,5 @@
 #include "backend/answer_views.h"
+#include "backend/manager_ad.h"
 #include "engine/data/json.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
@@ -91,6 +92,17 @@ TEST_F(Panels, AnAdIsCreditedOnceADay)
 	RefreshTarget::Run("Quest");
 	RefreshTarget::Run("Quest");
 	EXPECT_EQ(ResourceCount("Resource_001"), gold + 1500);
+}
+
+TEST_F(Panels, WhoeverMaySkipAdsGetsTheQuestsRewardWithoutOne)
+{
+	player.TimerGroupList.push_back(std::make_shared<TimerGroup>(TimerGroup{"AdsSkip", "", "Limit", WriteTime().AddHours(1)}));
+	Call("QuestOpen");
+	Press("Popup_Quest/Image_Popup/Image_TopBG/Ads");
+	Pass(0.3);
+	Press("Popup_Quest/Image_Popup/Group_Ads/00/Group_Ads/Image_Active");
+	EXPECT_TRUE(WaitingWrite(kQuestAdWrite));
+	EXPECT_FALSE(Manager_Ad::Instance()->isAds);
 }
 
 } // namespace

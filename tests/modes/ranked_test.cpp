@@ -131,6 +131,16 @@ TEST_F(RankedTest, PointsFollowTheOpponentsRow)
 	EXPECT_EQ(state.GetOpponentBattleResultPoint(7, Success), 20) << "no card there: the computer's points";
 }
 
+TEST_F(RankedTest, ASeasonMadeFromRowsRunsNowAndHasItsOwn)
+{
+	const auto streak = std::make_shared<BattlePvp_WinStreak>(BattlePvp_WinStreak{3, {"Resource_001", "", "Resource_002"}, {5, 6, 7}});
+	const BattlePvp season(table.RankUp, {streak}, table.LevelStatus);
+	EXPECT_EQ(season.WinStreak[0]->RewardValue, (std::vector<int>{5, 7}));
+	EXPECT_EQ(streak->RewardValue.size(), 3u);
+	EXPECT_EQ(season.End, season.Start.AddDays(7));
+	EXPECT_LE(std::abs(season.Start.SecondsSince(WriteTime())), 4 * 86400);
+}
+
 TEST_F(RankedTest, EachRowPaysOnceASeason)
 {
 	StandOn(12);

@@ -36,6 +36,8 @@ const JourneyStep info("info", 2, 2, [](JourneyPlayer &player, const JourneyWord
 		Aircraft_SimpleInfomation(index);
 	else if(kind == "Part")
 		Part_SimpleInfomation(index, 5, 10, 5);
+	else if(kind == "Module")
+		Modernization_SimpleInfomation(index, 5);
 	else if(kind == "Crew")
 		Crew_SimpleInfomation(index);
 	else if(kind == "Material")

@@ -8,6 +8,7 @@
 #include "battle/hud/manager_ui_ingame.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/kit/elements.h"
+#include "core/texts/texts.h"
 
 COMPONENT(IngameFollowManualUI, m_Forced_View_WayPoint_Current, m_AllyLineColor, m_AllyUncontrolalbleLineColor, m_EnemyLineColor,
           m_AllyControlColor, m_AllyUncontrolalbleMainColor, m_EnemyControlColor)
@@ -66,6 +67,8 @@ void IngameFollowManualUI::Init()
 	m_FleetModeButton = control->Find<CanvasGroup>("FleetMode");
 	m_FleetLeader = control->Find<Image>("FleetMode/Leader");
 	m_FleetMember = control->Find<Image>("FleetMode/Member");
+	m_FleetModeAlarmGroup = Find<CanvasGroup>("FleetModeAlarm");
+	m_FleetModeAlarm = Find<Text>("FleetModeAlarm/Text");
 	Show(control, "ExploreCam", CurrentBattle().LevelStatus->Index != kLevelWithoutFollowing);
 	m_IsInit = true;
 }
@@ -159,6 +162,15 @@ void IngameFollowManualUI::Control_ExploreCam()
 	camera.SetExploreModeTarget(select_UC && !camera.GetExploreModeTarget() ? select_UC->UC_Ship : nullptr);
 }
 
+void IngameFollowManualUI::ShowFleetNotice(std::string_view who, bool inFormation)
+{
+	constexpr float kReadingTime = 2; // seconds
+	m_FleetModeAlarm->SetText(
+	        LocalizationText("Battle_Notice_OrderType_" + std::string(who) + (inFormation ? "On" : "Off")));
+	Fade(*m_FleetModeAlarmGroup, 0, 1);
+	Fade(*m_FleetModeAlarmGroup, 1, 0, kReadingTime);
+}
+
 // The leader's button calls or releases the whole fleet; any other ship's only moves herself.
 void IngameFollowManualUI::Control_FleetMode()
 {
@@ -167,8 +179,11 @@ void IngameFollowManualUI::Control_FleetMode()
 	if(!select_UC)
 		return;
 	UnitControl_Ship &ship = *select_UC->UC_Ship;
-	if(ship.FleetLeaderCheck())
+	const bool isLeader = ship.FleetLeaderCheck(), wasInFormation = ship.GetControlType() == AI_ControlType::Fleet;
+	if(isLeader)
 		ship.m_LegionGroupInfo->FleetGroupModeChange();
 	else
-		ship.SetControlType(ship.GetControlType() == AI_ControlType::Fleet ? AI_ControlType::Auto : AI_ControlType::Fleet);
+		ship.SetControlType(wasInFormation ? AI_ControlType::Auto : AI_ControlType::Fleet);
+	if(const bool isInFormation = ship.GetControlType() == AI_ControlType::Fleet; isInFormation != wasInFormation)
+		ShowFleetNotice(isLeader ? "Squadron" : "Individual", isInFormation);
 }

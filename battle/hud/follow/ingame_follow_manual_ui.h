@@ -36,11 +36,14 @@ private:
 	void ShowOrders();
 	void ShowFleetButton();
 	void ShowCameraButton();
+	void ShowFleetNotice(std::string_view who, bool inFormation);
 
 	Marker m_WayPoint, m_WayTarget;
 	std::vector<Handle<Image>> m_ControlOutLine;
 	Handle<CanvasGroup> m_ExploreCamButton;
 	Handle<Image> m_FleetLeader, m_FleetMember;
+	Handle<CanvasGroup> m_FleetModeAlarmGroup;
+	Handle<Text> m_FleetModeAlarm;
 	UnitControl *select_UC = nullptr;
 	Obj select_FS; // her widget
 };

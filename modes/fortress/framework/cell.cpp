@@ -15,19 +15,30 @@ CellList Shuffled(CellList cells)
 	return cells;
 }
 
-int Hexagon::RowShift(int column) const
+int Hexagon::Shift(int line) const
 {
-	const int parity = column & 1;
-	return (HexGridType == Hexmarch::HexGridType::odd_q ? column + parity : column - parity) / 2;
+	using enum Hexmarch::HexGridType;
+	const int parity = line & 1;
+	return (HexGridType == odd_q || HexGridType == odd_r ? line + parity : line - parity) / 2;
 }
 
 glm::ivec3 Hexagon::CubeCoord() const
 {
-	const int x = OffsetCoord.x, z = OffsetCoord.y - RowShift(x);
+	const auto [column, row] = std::pair(OffsetCoord.x, OffsetCoord.y);
+	const int x = LiesInRows() ? column - Shift(row) : column, z = LiesInRows() ? row : row - Shift(column);
 	return {x, -x - z, z};
 }
 
-glm::ivec2 Hexagon::CubeToOffsetCoords(glm::ivec3 cube) const { return {cube.x, cube.z + RowShift(cube.x)}; }
+glm::ivec2 Hexagon::CubeToOffsetCoords(glm::ivec3 cube) const
+{
+	return LiesInRows() ? glm::ivec2(cube.x + Shift(cube.z), cube.z) : glm::ivec2(cube.x, cube.z + Shift(cube.x));
+}
+
+void Hexagon::CopyFields(Cell &newCell) const
+{
+	newCell.OffsetCoord = OffsetCoord;
+	static_cast<Hexagon &>(newCell).HexGridType = HexGridType;
+}
 
 int Hexagon::GetDistance(const Cell &other) const
 {

@@ -48,12 +48,15 @@ public:
 	virtual void MarkAsReachable() = 0;
 	virtual void MarkAsHighlighted() = 0;
 	virtual void UnMark() = 0;
+	// For building boards: another cell takes this one's place in the grid, but not what it has found out.
+	virtual void CopyFields(Cell &newCell) const = 0;
 };
 
 CellList Shuffled(CellList cells);
 
-// Flat-topped hexagons in columns. The odd columns lie half a row towards the higher rows, or towards the lower.
-enum class HexGridType { even_q, odd_q };
+// Flat-topped hexagons in columns, whose odd ones lie half a cell towards the higher rows (even_q) or the lower
+// (odd_q); or pointed ones in rows, shifted in the same way.
+enum class HexGridType { even_q, odd_q, even_r, odd_r };
 
 class Hexagon : public Cell {
 public:
@@ -63,9 +66,11 @@ public:
 	glm::ivec2 CubeToOffsetCoords(glm::ivec3 cube) const;
 	int GetDistance(const Cell &other) const final; // to another hexagon
 	const CellList &GetNeighbours(const CellList &cells) final;
+	void CopyFields(Cell &newCell) const final; // to another hexagon
 
 private:
-	int RowShift(int column) const;
+	bool LiesInRows() const { return HexGridType >= Hexmarch::HexGridType::even_r; }
+	int Shift(int line) const; // of a column, or of a row
 
 	CellList neighbours;
 	bool m_KnowsNeighbours = false;

@@ -16,6 +16,10 @@ public:
 // Takes the units that the map has, each to the cell nearest to it.
 class CustomUnitGenerator : public IUnitGenerator {
 public:
+	Obj CellsParent;
+
+	// For building maps: puts each unit on the nearest cell that is still free.
+	void SnapToGrid();
 	std::vector<Handle<Unit>> SpawnUnits(const CellList &cells) override;
 };
 

@@ -104,6 +104,32 @@ TEST_F(HexBoard, NeighboursComeInTheOrderOfTheirLayout)
 	LayAndBegin(4, HexGridType::even_q);
 	EXPECT_EQ(around(1, 1), (Coords{{2, 2}, {2, 1}, {1, 0}, {0, 1}, {0, 2}, {1, 2}}));
 	EXPECT_EQ(around(0, 0), (Coords{{1, 0}, {0, 1}}));
+	LayAndBegin(4, HexGridType::odd_r);
+	EXPECT_EQ(around(1, 1), (Coords{{2, 1}, {1, 0}, {0, 0}, {0, 1}, {0, 2}, {1, 2}}));
+	EXPECT_EQ(At(0, 0).GetDistance(At(3, 3)), 4);
+
+	PlainCell &copy = *NewObject("Cell")->Add<PlainCell>();
+	At(1, 1).CopyFields(copy);
+	EXPECT_EQ(copy.OffsetCoord, glm::ivec2(1, 1));
+	EXPECT_EQ(copy.HexGridType, HexGridType::odd_r);
+	EXPECT_EQ(copy.GetNeighbours({&At(0, 2)}), CellList{&At(0, 2)}) << "it looks for its own";
+}
+
+TEST_F(HexBoard, UnitsSnapToTheNearestFreeCell)
+{
+	Lay(4);
+	CustomUnitGenerator &generator = *m_Board->GetObject().Add<CustomUnitGenerator>();
+	generator.CellsParent = &m_Board->GetObject();
+	generator.UnitsParent = NewObject("Units");
+	const Vec3 nearby(1.2f, 0.9f, 0);
+	for(int i = 0; i < 2; i++) {
+		const Obj unit = NewObject("Unit", generator.UnitsParent);
+		unit->Add<PlainUnit>();
+		unit->SetPosition(nearby);
+	}
+	generator.SnapToGrid();
+	EXPECT_EQ(generator.UnitsParent->GetChild(0)->GetPosition(), Vec3(1, 1, 0));
+	EXPECT_EQ(generator.UnitsParent->GetChild(1)->GetPosition(), Vec3(2, 1, 0));
 }
 
 TEST_F(HexBoard, PathsGoRoundWhatIsDearAndEndAtAWall)
