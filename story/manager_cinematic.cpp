@@ -80,8 +80,11 @@ void Manager_Cinematic_v2::OnLateStep()
 		return;
 	if(curProgress < maxProgress)
 		shipPos->Translate(kForward * kSpeed * World::Get().Clock.Delta());
-	m_Camera->SetPosition(shipPos->GetPosition() + m_Eye->GetLocalPosition() * m_Length);
-	m_Camera->LookAt(shipPos->GetPosition() + m_Aim->GetLocalPosition() * m_Length);
+	// The cuts are composed for 16:9; on a narrower screen the same length of her is seen from further away.
+	const float back = std::max(1.f, 16 / 9.f * float(GetScreen().height) / float(GetScreen().width));
+	const Vec3 aim = m_Aim->GetLocalPosition(), eye = aim + (m_Eye->GetLocalPosition() - aim) * back;
+	m_Camera->SetPosition(shipPos->GetPosition() + eye * m_Length);
+	m_Camera->LookAt(shipPos->GetPosition() + aim * m_Length);
 }
 
 void Manager_Cinematic_v2::StartDirector(const std::string &model, int grade)

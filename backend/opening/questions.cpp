@@ -15,8 +15,8 @@ constexpr Color kReady{0, 0.827451f, 1, 0.8f}, kNotReady{1, 1, 1, 0.2f};
 constexpr Color kGoodName{1, 1, 1, 1}, kBadName{0.89f, 0.41f, 0.35f, 1};
 
 // By language: Korean, and everybody else.
-constexpr const char *kTermsPages[2][2] = {{"https://kelvarin.example/ko/terms", "https://kelvarin.example/terms"},
-                                           {"https://kelvarin.example/ko/privacy", "https://kelvarin.example/privacy"}};
+constexpr const char *kTermsPages[2][2] = {{"pages/terms_kor.html", "pages/terms_eng.html"},
+                                           {"pages/privacy_kor.html", "pages/privacy_eng.html"}};
 
 struct ProposeParameter {
 	bool Propose = false;

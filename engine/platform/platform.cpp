@@ -2,12 +2,14 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <random>
 
 #include <SDL.h>
 
 #include "engine/core/log.h"
 #include "engine/data/preferences.h"
+#include "engine/data/resources.h"
 
 namespace engine {
 namespace {
@@ -88,11 +90,14 @@ void SetClipboard(const std::string &text)
 
 bool OpenLink(const std::string &address)
 {
-	if(!address.starts_with("https://") && !address.starts_with("http://")) {
+	std::string target = address;
+	if(std::ranges::count(ListResources("pages", ".html"), address))
+		target = std::filesystem::absolute(ResourcePath(address)).string();
+	else if(!address.starts_with("https://") && !address.starts_with("http://")) {
 		LogWarning("Not a web address: " + address);
 		return false;
 	}
-	return !HasWindow() || SDL_OpenURL(address.c_str()) == 0;
+	return !HasWindow() || SDL_OpenURL(target.c_str()) == 0;
 }
 
 } // namespace engine

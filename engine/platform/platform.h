@@ -21,7 +21,8 @@ std::string DeviceId();
 std::string GetClipboard();
 void SetClipboard(const std::string &text);
 
-// Shows a page in the user's browser. Only web addresses are opened; false for anything else.
+// Shows a page in the user's browser: a web address, or one that comes with the game, such as
+// "pages/terms_eng.html". Nothing else is opened; false for it.
 // A run without a window opens nothing.
 bool OpenLink(const std::string &address);
 

@@ -1,5 +1,8 @@
 #include "engine/text/utf8.h"
 
+#include <cwctype>
+#include <locale.h>
+
 namespace engine {
 
 char32_t TakeCodePoint(std::string_view &text)
@@ -60,6 +63,17 @@ size_t FindLetter(std::string_view text, int letter)
 	for(; letter > 0 && !rest.empty(); letter--)
 		TakeCodePoint(rest);
 	return text.size() - rest.size();
+}
+
+std::string SmallLetters(std::string_view text)
+{
+	static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+	std::string small;
+	while(!text.empty()) {
+		const char32_t code = TakeCodePoint(text);
+		AppendCodePoint(small, letters ? char32_t(towlower_l(wint_t(code), letters)) : code);
+	}
+	return small;
 }
 
 } // namespace engine

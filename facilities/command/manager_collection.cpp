@@ -370,6 +370,7 @@ void Manager_Collection::Collection_WarshipUIEnable(bool isEnable)
 	PlaySound();
 	Page()->SetActive(isEnable);
 	Show(RT_Collection, "NoUI_Skip", !isEnable);
+	Viewer().isUIDrag = isEnable && Page()->Find("Group_Normal/Image_Status")->IsActiveSelf();
 }
 
 Routine Manager_Collection::Collection_WarShipInfomationEnd()

@@ -6,6 +6,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/scroll.h"
 #include "facilities/command/port_escorts.h"
 #include "lobby/buildings/storage_purchase.h"
 #include "lobby/equipment/aircraft_window.h"
@@ -77,6 +78,20 @@ const TrueRecordsView s_TrueRecords([] {
 
 bool AreEscortsOpen() { return Player().AnalyticsStatus.Get(std::string("BattleFront(") + kEscortStage + ")") >= 1; }
 
+// A list whose rows are still the same keeps its place, so that a look at one item loses none.
+template<class T, class Draw, class Tap>
+void ShowOwned(const Obj &view, const std::vector<Ref<T>> &records, Draw draw, Tap tap)
+{
+	std::vector<const void *> rows;
+	for(const Ref<T> &record : records)
+		rows.push_back(record.get());
+	const Handle<RecyclingList> list = view->Get<RecyclingList>();
+	const Vec2 place = list->GetNormalisedPosition();
+	ShowRecords(view, records, draw, tap);
+	if(std::exchange(Port().m_ShownRows[view->GetParent()->GetName()], rows) == rows)
+		list->SetNormalisedPosition(place);
+}
+
 void OpenShip(const Ref<PossessionShip> &ship) { Screen<ShipWindow>()->Ship_ShipClick(ship); }
 
 } // namespace
@@ -84,6 +99,7 @@ void OpenShip(const Ref<PossessionShip> &ship) { Screen<ShipWindow>()->Ship_Ship
 void Manager_Port::Port_Start()
 {
 	OpenFacility("Port", RT_Port);
+	m_ShownRows.clear();
 	DropTab(RT_Port, RT_Port_TypeSelect);
 	DrawTab(RT_Port->Find("Group_Type/Escort"), AreEscortsOpen() ? TabLook::Unselected : TabLook::Locked);
 	Port_TypeClick(RT_Port->Find(Player().CarrierList.empty() ? "Group_Type/Ship" : "Group_Type/Carrier"));
@@ -116,7 +132,7 @@ void Manager_Port::Port_ShipRefresh()
 	const Obj group = RT_Port->Find("Group_Ship");
 	lists.ShipSort_UISet(group->Find("Bar"));
 	lists.ShipSorting();
-	ShowRecords(
+	ShowOwned(
 	        group->Find("ScrollView"), lists.SortShipList,
 	        [](const Obj &cell, const PossessionShip &ship) { ShipFrameSetting(cell, ship, true); }, OpenShip);
 	ShowStorage(group->Find("Image_LimitPurchase"), "Ship");
@@ -127,7 +143,7 @@ void Manager_Port::Port_CarrierRefresh()
 	ItemLists &lists = *Screen<ItemLists>();
 	lists.CarrierSort_UISet(RT_Port->Find("Group_Carrier/Bar"));
 	lists.CarrierSorting();
-	ShowRecords(
+	ShowOwned(
 	        RT_Port->Find("Group_Carrier/ScrollView"), lists.SortCarrierList,
 	        [](const Obj &cell, const PossessionShip &carrier) { CarrierFrameSetting(cell, carrier, true); }, OpenShip);
 }
@@ -137,8 +153,8 @@ void Manager_Port::Port_AircraftRefresh()
 	ItemLists &lists = *Screen<ItemLists>();
 	lists.AircraftSort_UISet(RT_Port->Find("Group_Aircraft/Bar"));
 	lists.AircraftSorting();
-	ShowRecords(RT_Port->Find("Group_Aircraft/ScrollView"), lists.SortAircraftList, AircraftFrameSetting,
-	            [](const Ref<O_AircraftSpecStatus> &type) { Screen<AircraftWindow>()->Aircraft_AircraftClick(*type); });
+	ShowOwned(RT_Port->Find("Group_Aircraft/ScrollView"), lists.SortAircraftList, AircraftFrameSetting,
+	          [](const Ref<O_AircraftSpecStatus> &type) { Screen<AircraftWindow>()->Aircraft_AircraftClick(*type); });
 }
 
 void Manager_Port::Port_PartRefresh()
@@ -147,7 +163,7 @@ void Manager_Port::Port_PartRefresh()
 	const Obj group = RT_Port->Find("Group_Part");
 	lists.PartSort_UISet(group->Find("Bar"));
 	lists.PartSorting();
-	ShowRecords(
+	ShowOwned(
 	        group->Find("ScrollView"), lists.SortPartList,
 	        [](const Obj &cell, const PossessionPart &part) { PartFrameSetting(cell, part); },
 	        [](const Ref<PossessionPart> &part) { Screen<PartPopup>()->Part_PartClick(part); });
@@ -156,7 +172,7 @@ void Manager_Port::Port_PartRefresh()
 
 void Manager_Port::Port_MaterialRefresh()
 {
-	ShowRecords(
+	ShowOwned(
 	        RT_Port->Find("Group_Material/ScrollView"), Player().MaterialList,
 	        [](const Obj &cell, const MaterialData &stack) { MaterialFrameSetting(cell, stack); },
 	        [](const Ref<MaterialData> &stack) { Screen<MaterialPopup>()->Material_MaterialClick(*stack); });

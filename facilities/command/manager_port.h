@@ -26,4 +26,7 @@ public:
 
 	void Port_ShipLimitPurchase();
 	void Port_PartLimitPurchase();
+
+	// What each list shows, to know whether it may stay where it was scrolled to.
+	std::map<std::string, std::vector<const void *>> m_ShownRows; // by the name of its group
 };

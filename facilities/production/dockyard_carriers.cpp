@@ -98,8 +98,10 @@ void ShowPremiumSlot(const Obj &slot, const char *nation)
 	ShowCarrierCard(offer, package->BaseComponentIndex[0], kTopCompleteness);
 	Show(offer, "Image_Inactive", IsPremiumCarrierSold(*package));
 	Show(offer, "Image_Diamond", !IsPremiumCarrierSold(*package));
+	const bool canPay = ResourceCount("Resource_002") >= package->DiamondPrice;
 	SetText(offer, "Image_Diamond/Image_Price/Text_Price", Format(package->DiamondPrice, "n0"),
-	        ResourceCount("Resource_002") < package->DiamondPrice ? StaticFunction::Red : StaticFunction::White);
+	        canPay ? StaticFunction::White : StaticFunction::Red);
+	Show(offer, "Image_Diamond/Image_Price/Plate", !canPay); // red on the blue button would be lost
 	OnTap(offer, "Image_Diamond", [index = package->Index] { Dockyard().CarrierBuild_PremiumClick(index); });
 }
 

@@ -15,7 +15,7 @@
 
 class ReviewPrompt : public Component {
 public:
-	std::string StorePage; // the game's, where reviews are written
+	std::string StorePage; // the game's, where reviews are written; there is none yet
 
 	void ReviewSetting();
 	void ReviewStarClick(int Num);
@@ -88,7 +88,7 @@ void ReviewPrompt::ReviewClick()
 		SetPicture(button, "", "ui_general", "Button_Gold");
 		return SetText(button, "Text", LocalizationText("UI_Menu_Review_Button_GoReview"), {0.32f, 0.32f, 0.32f, 1});
 	}
-	if(ReviewStar == kConfirmed)
+	if(ReviewStar == kConfirmed && !StorePage.empty())
 		OpenLink(StorePage);
 	ReviewExit();
 }

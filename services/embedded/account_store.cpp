@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/data/old_json.h"
+#include "engine/text/utf8.h"
 #include "services/embedded/account_file.h"
 
 RECORD(Ledger, LastBatch, Told, Played, LastSeen, SetBackFrom, SetBackTo)
@@ -76,8 +77,17 @@ void AccountStore::SetPatience(std::optional<double> seconds)
 
 std::string AccountStore::Find(SignInMethod method, const std::string &credential)
 {
-	Query query(m_Database, "SELECT account FROM identities WHERE method = ? AND credential = ?", int(method), credential);
-	return query.Next() ? query.Text(0) : std::string();
+	// Names are typed, and capitals don't matter in them; but accounts that differ in nothing else may exist.
+	const std::string typed = method == SignInMethod::CustomId ? SmallLetters(credential) : "";
+	std::string similar;
+	Query query(m_Database, "SELECT account, credential FROM identities WHERE method = ? ORDER BY credential", int(method));
+	while(query.Next()) {
+		if(query.Text(1) == credential)
+			return query.Text(0);
+		if(similar.empty() && !typed.empty() && SmallLetters(query.Text(1)) == typed)
+			similar = query.Text(0);
+	}
+	return similar;
 }
 
 void AccountStore::Link(const std::string &account, SignInMethod method, const std::string &credential)

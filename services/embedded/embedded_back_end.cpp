@@ -4,6 +4,7 @@
 #include "core/records/in_force.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/text/utf8.h"
 #include "rules/player_name.h"
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/faults.h"
@@ -151,8 +152,9 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 std::string EmbeddedBackEnd::CreateAccount(SignInMethod method, const std::string &credential)
 {
 	Account account;
-	if(method == SignInMethod::CustomId && HasSample(credential) && credential != kNewPlayer) {
-		SampleAccount sample = ReadSample(credential, Now());
+	const std::string name = SmallLetters(credential);
+	if(method == SignInMethod::CustomId && HasSample(name) && name != kNewPlayer) {
+		SampleAccount sample = ReadSample(name, Now());
 		account.Records.m_PlayerName = sample.Name;
 		account.Records.m_PlayerIcon = sample.Icon;
 		account.Stored = std::move(sample.Records);

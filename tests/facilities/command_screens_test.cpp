@@ -2,6 +2,8 @@
 
 #include "facilities/command/manager_academy.h"
 #include "facilities/command/manager_naval_command.h"
+#include "facilities/command/manager_port.h"
+#include "engine/ui/scroll.h"
 #include "tests/lobby/lobby_run.h"
 
 namespace {
@@ -42,4 +44,20 @@ TEST_F(CommandScreens, ATraineeThatIsGoneLeavesAnEmptyPlace)
 	Screen<Manager_Academy>()->Academy_TypeClick(frame->Find("Academy/Group_Type/Training"));
 	EXPECT_TRUE(IsShown("Academy/Group_Training/00/Group_Empty"));
 	EXPECT_EQ(TextOf("Academy/Group_Training/01/Group_Crew/Text_Percent"), "100%");
+}
+
+TEST_F(CommandScreens, ThePortsListStaysWhereItWasUntilItsRowsChange)
+{
+	for(int i = 0; i < 40; i++)
+		player.ShipList.push_back(std::make_shared<PossessionShip>("Copy_" + std::to_string(i), "Destroyer_us_Fletcher", 1));
+	Enter("Port");
+	Manager_Port &port = *Screen<Manager_Port>();
+	port.Port_TypeClick(port.RT_Port->Find("Group_Type/Ship"));
+	const Handle<RecyclingList> list = port.RT_Port->Find<RecyclingList>("Group_Ship/ScrollView");
+	list->SetNormalisedPosition({0, 0.25f});
+	port.Port_ShipRefresh();
+	EXPECT_NEAR(list->GetNormalisedPosition().y, 0.25f, 0.01f);
+	player.ShipList.pop_back();
+	port.Port_ShipRefresh();
+	EXPECT_NEAR(list->GetNormalisedPosition().y, 1, 0.01f);
 }

@@ -166,3 +166,17 @@ TEST_F(ShipViewer, TheShortestAndTheLongestShipFillThePicture)
 		EXPECT_TRUE(stern > 0.05f && bow < 0.9f && bow - stern > 0.55f) << model << ": " << stern << " to " << bow;
 	}
 }
+
+TEST_F(ShipViewer, DragsTurnHerWhileTheTableOfNumbersIsHidden)
+{
+	auto tap = [&](const char *handler) { CallHandlers(std::string("Manager_UI.") + handler, frame->GetObject()); };
+	tap("Collection_DetailStatus");
+	EXPECT_TRUE(viewer->isUIDrag);
+	tap("Collection_WarshipUIEnable(false)");
+	const Quat before = viewer->camCenter->GetRotation();
+	Drag({20, 0}, 8);
+	EXPECT_NE(viewer->camCenter->GetRotation(), before);
+	viewer->isMove = false;
+	tap("Collection_WarshipUIEnable(true)");
+	EXPECT_TRUE(viewer->isUIDrag) << "the table is there again, and scrolls";
+}

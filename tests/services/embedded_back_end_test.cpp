@@ -74,6 +74,19 @@ TEST_F(EmbeddedBackEndTest, ANameBelongsToOnePlayer)
 	EXPECT_EQ(Login("first").DisplayName, "Nelson");
 }
 
+TEST_F(EmbeddedBackEndTest, CapitalsInASignInNameMatterOnlyBetweenAccountsThatDifferInNothingElse)
+{
+	const std::string admiral = Login("Адмирал").PlayerId, captain = Login("Captain").PlayerId;
+	EXPECT_EQ(Login("адмирал").PlayerId, admiral);
+	EXPECT_EQ(Login("captain").PlayerId, captain);
+	EXPECT_EQ(Login("captain").DisplayName, ReadSample("captain").Name) << "the sample account";
+
+	Account older;
+	AccountStore(m_Folder + "/accounts.db").Create(older, SignInMethod::CustomId, "captain");
+	EXPECT_EQ(Login("captain").PlayerId, older.Id());
+	EXPECT_EQ(Login("Captain").PlayerId, captain);
+}
+
 TEST_F(EmbeddedBackEndTest, AnAccountGoesAWeekAfterThePlayerAskedForIt)
 {
 	const std::string id = Login("somebody").PlayerId;

@@ -64,8 +64,11 @@ void LevelEdit_UI_LevelTest::Init()
 
 void LevelEdit_UI_LevelTest::OnStep()
 {
-	if(m_Group)
-		ShowGroup(*m_Group, IsPlayable(Editor().m_LevelStatus_Current));
+	if(!m_Group)
+		return;
+	// During a trial the sea is empty, and the way back is on the same panel.
+	const LevelEdit_Groups &groups = Editor().m_LevelInfo->m_FleetInfoList;
+	ShowGroup(*m_Group, m_Trial || (!groups.empty() && std::ranges::all_of(groups, &LevelEdit_GroupInfo::MemberCount)));
 }
 
 void LevelEdit_UI_LevelTest::LevelTest()
