@@ -4,6 +4,7 @@
 // the camera and take her into the formation or out of it. The orders themselves are the ship's.
 
 #include "battle/hud/follow/follow_widget.h"
+#include "engine/ui/text.h"
 
 class UnitControl;
 
