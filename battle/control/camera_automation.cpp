@@ -1,10 +1,13 @@
 #include "battle/control/camera_automation.h"
 
+#include "battle/control/legion_aircraft_squadron_info.h"
 #include "battle/control/prediction_status.h"
 #include "battle/control/util_control_camera.h"
 #include "battle/units/ai/unit_control_ai.h"
+#include "battle/units/aircraft/unit_control_aircraft.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "battle/units/weapons/weapon.h"
+#include "engine/input/input.h"
 #include "engine/core/layers.h"
 #include "engine/physics/queries.h"
 
@@ -16,6 +19,7 @@ constexpr float kSideWeights[] = {70, 20, 10}, kCategoryWeights[] = {20, 40, 40}
 
 constexpr float kAhead = 2;        // seconds by which a shot waits for a ship where she will be
 constexpr float kAfterSinking = 2; // that a shot stays with a ship that has sunk
+constexpr float kAfterMission = 2; // that the camera stays with a squadron
 constexpr float kAboutToFire = 3;  // that decide between her groups of guns
 constexpr float kWorthWaiting = 5; // that a shot waits for the salvo
 constexpr float kNear = 6;         // of her lengths, from which a ship is more than a speck
@@ -66,8 +70,38 @@ void CameraAutomation::Step(bool isChosen)
 		eye.SetParent(m_CamAutoPaddingMode, false);
 		m_Wobble = {};
 	}
+	if(m_AutomationModeFocus == CamModeFocusType::PlaneFocus)
+		return AutomationModePlaneFocus();
 	AutomationModeShipFocus();
 	AutomationModeCamShake();
+}
+
+// Behind the leader of one of the player's squadrons, until that has nothing more to do or a tap asks for another.
+void CameraAutomation::AutomationModePlaneFocus()
+{
+	const bool isBusy = m_Squadron && m_Squadron->Target && m_Squadron->GetLiveMember();
+	m_SquadronIdle = isBusy ? 0 : m_SquadronIdle + World::Get().Clock.RealDelta();
+	if(!m_Squadron || m_SquadronIdle > kAfterMission || input::PointerUp()) {
+		m_Squadron = NextSquadron();
+		m_SquadronIdle = 0;
+	}
+	if(m_Squadron)
+		m_Squadron->Member[0]->CamTargetView(*m_CamAutoPaddingMode);
+}
+
+// The one in the air that comes after the squadron followed last; none while all are on deck.
+LegionAircraftSquadronInfo *CameraAutomation::NextSquadron() const
+{
+	std::vector<LegionAircraftSquadronInfo *> flying;
+	size_t next = 0;
+	for(const UnitControl_Ship *ship : m_Camera.allyShip)
+		for(LegionAircraftSquadronInfo *squadron : ship->m_SquadronInfo) {
+			if(ship->m_UnitControl->UnitControlable && squadron->GetLiveMember())
+				flying.push_back(squadron);
+			if(squadron == m_Squadron)
+				next = flying.size();
+		}
+	return flying.empty() ? nullptr : flying[next % flying.size()];
 }
 
 void CameraAutomation::AutomationModeShipFocus()

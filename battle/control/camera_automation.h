@@ -4,6 +4,7 @@
 // wobbles a little there, as if held by hand.
 #include "battle/control/camera_framing.h"
 
+class LegionAircraftSquadronInfo;
 class UnitControl_Ship;
 class UtilControl_Camera;
 
@@ -11,6 +12,9 @@ class CameraAutomation {
 public:
 	explicit CameraAutomation(UtilControl_Camera &camera);
 	void Step(bool isChosen); // once a frame while the battle is fought
+
+	// What it films. It never goes over to aircraft by itself.
+	CamModeFocusType m_AutomationModeFocus = CamModeFocusType::ShipFocus;
 
 	// A place by its weight, and not the last one while another has any; -1 when all are 0.
 	static int Select(std::span<const float> weights, int lastSelectNum);
@@ -55,6 +59,8 @@ private:
 	void AutomationModeShipFocus();
 	void MoveRig(float left);
 	void AutomationModeCamShake();
+	void AutomationModePlaneFocus();
+	LegionAircraftSquadronInfo *NextSquadron() const;
 
 	UtilControl_Camera &m_Camera;
 	Obj m_CamAutoPaddingMode; // the rig
@@ -63,6 +69,8 @@ private:
 	Shot m_Shot;
 	int m_LegionType = 0, m_HealthType = 0, m_CategoryType = 0, m_SubCategoryType01 = 0; // the last choices
 	std::vector<float> m_HealthFilterValue;
+	LegionAircraftSquadronInfo *m_Squadron = nullptr;
+	float m_SquadronIdle = 0; // seconds since it lost its target or its members
 	EasedMove m_Wobble;
 	PositionAndRotation m_WobbleEnd;
 };

@@ -248,6 +248,25 @@ struct FollowInfoUI {
 		PlaceOver(*Root, unit->Position());
 	}
 
+	// Of a squadron: its hit points and its aircraft share the bar.
+	void SetInfo_A(const Fortress_Aircraft *aircraft)
+	{
+		Root->SetActive(aircraft && aircraft->currentCell && aircraft->currentCell->CheckDetection(Turn().DetectionNumber));
+		if(!Root->IsActiveSelf())
+			return;
+		const int player = aircraft->PlayerNumber();
+		for(const Obj &part : {Hire, Hire_Plate, Fighter, Forecast, Target_MainGun, Target_Aircraft})
+			part->SetActive(false);
+		SetShown(*Select, false);
+		Unit.Unit->SetColor(LegionColor(player));
+		Unit.Name->SetText(aircraft->GetObject().GetName());
+		Unit.Name->SetColor(LegionNameColor(player));
+		Info_Frame->SetColor(player == 0 ? GetColor("AllyActive") : LegionColor(player));
+		State.SetBar(State.SurvivabilityBar, aircraft->CurrentSpec.GetSurvivabilityRate() / 2);
+		State.SetBar(State.ArmorBar, aircraft->CurrentSpec.GetSquadronCountRate() / 2);
+		PlaceOver(*Root, aircraft->Position());
+	}
+
 	void Refresh_Hire(const Fortress_Object &unit)
 	{
 		Hire_Icon->SetSprite(GetIcon(unit.Type(), false));
@@ -374,6 +393,7 @@ struct FortressHud::Panels {
 	PerUnit<TimeLineMarker> TimeLine;
 	PerUnit<FollowInfoUI> FollowInfos_U;
 	std::vector<AllyUnitStatusUI> AllyUnitStatus = {};
+	std::optional<FollowInfoUI> FollowInfo_A = {};
 };
 
 FortressHud::FortressHud(Obj canvas)
@@ -425,6 +445,14 @@ void FortressHud::Follow()
 	m_Panels->FollowInfos_U.Refresh();
 	if(Turn().Unit && m_Panels->Actions.TorpedoShoot->IsActive())
 		PlaceOver(*m_Panels->Actions.TorpedoShoot, Turn().Unit->Position());
+}
+
+void FortressHud::FollowSquadron(const Fortress_Aircraft *aircraft)
+{
+	std::optional<FollowInfoUI> &panel = m_Panels->FollowInfo_A;
+	if(const Obj &model = m_Panels->FollowInfos_U.Template; !panel)
+		panel.emplace(Clone(model, model->GetParent()));
+	panel->SetInfo_A(aircraft);
 }
 
 void FortressHud::Aim(Vec2 screenPoint)

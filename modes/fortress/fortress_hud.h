@@ -16,6 +16,8 @@ Color LegionColor(int playerNumber);
 Color LegionNameColor(int playerNumber);
 const Picture *GetIcon(MapUnitType type, bool outLine);
 
+class Fortress_Aircraft;
+
 class FortressHud {
 public:
 	explicit FortressHud(Obj canvas);
@@ -23,6 +25,8 @@ public:
 	void Refresh();
 	void Follow();              // after units and camera have moved
 	void Aim(Vec2 screenPoint); // turns the torpedo's arrow
+	// A panel like those of the units, for whoever points out one squadron; none hides it.
+	void FollowSquadron(const Fortress_Aircraft *aircraft);
 
 private:
 	struct Panels;

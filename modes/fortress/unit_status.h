@@ -65,6 +65,8 @@ public:
 
 		void SetData(const O_AircraftSpecStatus &spec); // one squadron of that type
 		void SetLunch(int squadronCount);
+		float GetSurvivabilityRate() const { return MaxSurvivability > 0 ? float(Survivability) / float(MaxSurvivability) : 0; }
+		float GetSquadronCountRate() const { return MaxSquadronCount > 0 ? float(SquadronCount) / float(MaxSquadronCount) : 0; }
 		void AAGunHit(const UnitSpecStatus_PVE &shooter, float shootDis);
 		void AircraftHit(const UnitSpecStatus_Aircraft &shooter) { Lose(shooter.Damage * shooter.SquadronCount); }
 

@@ -1,9 +1,11 @@
 #include "battle/control/cam_controller.h"
 #include "battle/control/camera_automation.h"
+#include "battle/control/legion_aircraft_squadron_info.h"
 #include "battle/control/prediction_status.h"
 #include "battle/control/util_control_camera.h"
 #include "battle/control/util_control_input.h"
 #include "battle/effects/custom_ocean.h"
+#include "battle/units/aircraft/unit_control_aircraft.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
@@ -292,6 +294,20 @@ TEST_F(BattleCamera, ATapSelectsOrOrdersAndADoubleTapCancels)
 	Pass(0.5);
 	EXPECT_FALSE(camera->GetSelectUnit_Main());
 	EXPECT_GT(own->UC_Ship->m_ManualTarget_Point.x, 0);
+}
+
+TEST_F(BattleCamera, AskedForAircraftAutomationFliesBehindASquadron)
+{
+	CameraAutomation automation(*camera);
+	automation.m_AutomationModeFocus = CamModeFocusType::PlaneFocus;
+	auto isBehindOne = [&] {
+		automation.Step(true);
+		return std::ranges::any_of(Game().m_GroupSquadron, [&](const auto &squadron) {
+			return squadron->Legion == Legion::Ally && squadron->GetLiveMember() &&
+			       glm::distance(camera->m_Cam->GetPosition(), squadron->Member[0]->currentPoint) < 20;
+		});
+	};
+	EXPECT_TRUE(RunUntil(isBehindOne, 120));
 }
 
 TEST_F(BattleCamera, AutomationKeepsAShipInThePictureWhileTheListsShrink)

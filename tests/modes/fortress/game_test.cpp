@@ -7,6 +7,8 @@
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "engine/draw/camera.h"
+#include "engine/ui/text.h"
+#include "modes/fortress/fortress_hud.h"
 #include "modes/fortress/level.h"
 #include "modes/fortress/manager_fortress.h"
 #include "modes/fortress/manager_ui_pve.h"
@@ -541,6 +543,13 @@ TEST_F(FortressPond, SalvosAndSquadronsStrikeAndOutliveTheirLauncher)
 	// Bombers whose target is gone fly home; those whose carrier is gone vanish, while its last torpedo runs on.
 	const MapHandle far = On(11, 0);
 	Fortress().AddAircraft(*m_Own, "D", 1, *far);
+	FortressHud hud(Fortress().m_CanvasRoot);
+	hud.FollowSquadron(Fortress().Aircraft.back().get());
+	const Obj panel = Fortress().m_CanvasRoot->Find("Follow")->Children().back();
+	EXPECT_TRUE(panel->IsActiveSelf());
+	EXPECT_EQ(panel->Find<Text>("Unit/Name")->GetText(), Fortress().Aircraft.back()->GetObject().GetName());
+	hud.FollowSquadron(nullptr);
+	EXPECT_FALSE(panel->IsActiveSelf());
 	Sink(far);
 	EXPECT_TRUE(RunUntil(isSkyClear, 5));
 	m_Own->UnitSpecStatus->CurrentStatus.TorpedoCapacity = 1;
