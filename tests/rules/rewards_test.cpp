@@ -55,7 +55,9 @@ TEST_F(Rewards, AMailLooksAtTheRoomForWhatItHolds)
 		for(size_t mail = 0; mail < std::size(types); mail++) {
 			for(int PlayerData::*room : rooms)
 				player.PlayerData.*room = room == rooms[full] ? 1 : 2;
-			EXPECT_EQ(HasRoomFor({.ItemType = types[mail]}), mail != full) << types[mail];
+			MailData letter;
+			letter.ItemType = types[mail];
+			EXPECT_EQ(HasRoomFor(letter), mail != full) << types[mail];
 		}
 }
 
