@@ -35,10 +35,14 @@ void DropNameless(std::vector<std::string> &indexes, std::vector<int> &values)
 BattlePvp::BattlePvp(const Records<BattlePvp_RankUp> &rankUp, const Records<BattlePvp_WinStreak> &winStreak,
                      const Records<BattlePvp_LevelStatus> &levelStatus)
 {
-	for(const auto &row : rankUp)
-		DropNameless(RankUp.emplace_back(DeepCopy(row))->SeasonRewardIndex, RankUp.back()->SeasonRewardValue);
-	for(const auto &row : winStreak)
-		DropNameless(WinStreak.emplace_back(DeepCopy(row))->RewardIndex, WinStreak.back()->RewardValue);
+	for(const auto &row : rankUp) {
+		BattlePvp_RankUp &copy = *RankUp.emplace_back(DeepCopy(row));
+		DropNameless(copy.SeasonRewardIndex, copy.SeasonRewardValue);
+	}
+	for(const auto &row : winStreak) {
+		BattlePvp_WinStreak &copy = *WinStreak.emplace_back(DeepCopy(row));
+		DropNameless(copy.RewardIndex, copy.RewardValue);
+	}
 	for(const auto &row : levelStatus)
 		LevelStatus.push_back(DeepCopy(row));
 	Start = Now().AddDays(random::Range(-4, 4));

@@ -96,6 +96,7 @@ TEST_F(Panels, AnAdIsCreditedOnceADay)
 
 TEST_F(Panels, WhoeverMaySkipAdsGetsTheQuestsRewardWithoutOne)
 {
+	NewObject("Manager_Ad")->Add<Manager_Ad>();
 	player.TimerGroupList.push_back(std::make_shared<TimerGroup>(TimerGroup{"AdsSkip", "", "Limit", WriteTime().AddHours(1)}));
 	Call("QuestOpen");
 	Press("Popup_Quest/Image_Popup/Image_TopBG/Ads");

@@ -36,9 +36,9 @@ TEST_F(ShipWindowRun, ModsAddUpByTheirFirstLines)
 	OpenTab("Modernization");
 
 	const std::string rows = "Group_ShipInfomation/Group_Modernization/Group_ModEffect/Scroll View/Content/";
-	EXPECT_EQ(TextOf(rows + "00/Text_Value"), "+3.25");
-	EXPECT_EQ(TextOf(rows + "01/Text_Value"), "-0.5");
-	EXPECT_EQ(TextOf(rows + "02/Text_Value"), "+1");
+	EXPECT_EQ(TextOf(rows + "00/Text_Value"), "+3.25%");
+	EXPECT_EQ(TextOf(rows + "01/Text_Value"), "-0.5%");
+	EXPECT_EQ(TextOf(rows + "02/Text_Value"), "+1%");
 	EXPECT_FALSE(IsShown(rows + "03"));
 }
 

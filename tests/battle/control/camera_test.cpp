@@ -298,6 +298,8 @@ TEST_F(BattleCamera, ATapSelectsOrOrdersAndADoubleTapCancels)
 
 TEST_F(BattleCamera, AskedForAircraftAutomationFliesBehindASquadron)
 {
+	Fight("Battlefront_1_3", 0); // with her carrier
+	camera = Game().m_CamControl.get();
 	CameraAutomation automation(*camera);
 	automation.m_AutomationModeFocus = CamModeFocusType::PlaneFocus;
 	auto isBehindOne = [&] {

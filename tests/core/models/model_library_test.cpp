@@ -84,10 +84,9 @@ TEST(ModelLibrary, EveryWordOfTheModelsIsAskedFor)
 		DrawModel(ShipBundleOf(ship.Model()), ship.Model());
 	for(const auto &plane : FromJson<std::vector<UnitSpecStatus>>(ReadResource("backend/tables/UnitSpecStatus.json")))
 		DrawModel(BundleOf(plane), plane.ObjectResourceIndex);
-	for(const std::string &file : ListResources("models", ".xml")) {
-		const std::filesystem::path path(file);
-		DrawModel(path.parent_path().filename().string(), path.stem().string());
-	}
+	for(const std::string &file : ListResources("models", ".xml"))
+		if(const std::filesystem::path path(file); path.parent_path().filename() != "cards") // which are object trees
+			DrawModel(path.parent_path().filename().string(), path.stem().string());
 	EXPECT_EQ(UnreadModelWords(), std::vector<std::string>());
 }
 

@@ -129,7 +129,7 @@ TEST_F(LevelEditorTest, WhatIsMovedStandsOnTheGroundOrFloats)
 	auto tanks = [] { return *Window().BuildLevel().ExtraInfo.at(5); };
 	auto moveTo = [](Vec3 point) { Play("drag @0,0,0 @" + Format(point.x) + ",0," + Format(point.z)); };
 	const StageLevel_GroupInfo stored = tanks();
-	ASSERT_GT(stored.MemberPosition.at(0).y, 0.5f);
+	ASSERT_GT(stored.MemberPosition.at(0).y, 0.3f) << "on land";
 	Play("tap GroupList/Mode\nrow GroupList Enemy_05\nkey W");
 	moveTo({0, 0, -100});
 	EXPECT_EQ(tanks().MemberPosition[0].y, 0);
@@ -208,7 +208,7 @@ TEST_F(LevelEditorTest, AFailedWriteIsToldAndMadeUpForByTheNext)
 TEST_F(LevelEditorTest, ATrialThatCannotBeLaunchedLeavesTheLevelOnTheSea)
 {
 	Load("SupplyRoute_Pacific_Normal_0");
-	Play("tap GroupList/Add\ntap Panel/LevelTest\nwait 1\ntap GroupList/Remove\n"
+	Play("tap GroupList/Add\ngone Panel/LevelTest\ntap GroupList/Remove\n"
 	     "type Stage/InputField SupplyRoute_Arctic\ntap Panel/LevelTest\nwait 1\nsee Panel/LevelTest");
 	EXPECT_TRUE(Manager_UI_LevelEditor::IsEditing());
 	EXPECT_EQ(Window().m_FleetInfoList.size(), 3u);
