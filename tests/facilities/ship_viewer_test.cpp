@@ -32,7 +32,7 @@ protected:
 		viewer->ShipChange();
 		Pass(0.6);
 	}
-	void PressAim() { CallHandlers("Manager_UI.Collection_AimMode", frame->GetObject()); }
+	void PressAim() { CallHandlers("Manager_Collection.Collection_AimMode", frame->GetObject()); }
 	void Drag(Vec2 step, int frames)
 	{
 		input::InjectMouse(kOpenSea, true);
@@ -87,7 +87,7 @@ TEST_F(ShipViewer, MouseAndFingersTurnAndZoomWithinLimits)
 	EXPECT_EQ(camera->fieldOfView, 60);
 
 	Pass(1);
-	CallHandlers("Manager_UI.Collection_DetailStatus", frame->GetObject());
+	CallHandlers("Manager_Collection.Collection_DetailStatus", frame->GetObject());
 	const Vec3 before = viewer->camCenter->Forward();
 	Drag({40, 0}, 5);
 	EXPECT_EQ(viewer->camCenter->Forward(), before) << "drags belong to the table of numbers";
