@@ -18,6 +18,7 @@
 #include "battle/units/battle_log.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "engine/journey/journey.h"
+#include "engine/physics/navigation.h"
 #include "engine/physics/queries.h"
 #include "tools/run/career.h"
 #include "tools/run/game_run.h"
@@ -205,7 +206,8 @@ Lookout SailToTheFarSide(const std::string &model, const std::string &island)
 	const float side = random::Range(0, 2) ? 1.f : -1.f;
 	const float start = random::Range(0.f, 360.f);
 	const Vec3 place = OffTheCoast(start, kOff), next = OffTheCoast(start + side * 30, kOff);
-	ship.m_ThisT->SetPose(place, LookRotation(next - place));
+	const std::vector<Vec3> way = PlanPath(place, next); // the straight line may lead over a headland
+	ship.m_ThisT->SetPose(place, LookRotation(way.at(1) - way.at(0)));
 	ship.SetManualTarget_Point(OffTheCoast(start + side * 90, kOff));
 	World::Get().Run(random::Range(10.f, 40.f));
 

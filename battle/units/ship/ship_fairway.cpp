@@ -75,7 +75,7 @@ UnitControl_Ship::FairwayStage UnitControl_Ship::PlanOwnCourse()
 {
 	const PredictionStatus &now = *m_PredictionStatus;
 	if(m_UC_AI->m_Target_Point != kNoPoint) {
-		l_WayPoint = m_ManualTarget_Point;
+		l_WayPoint = NearestWater(m_ManualTarget_Point); // she gets no nearer to a point ashore
 		l_WayDir = l_WayPoint - now.m_Position;
 		if(glm::dot(l_WayDir, now.m_Forward) > 0 && glm::length(l_WayDir) < m_SpecStatus->Hull.Beam)
 			SetManualTarget_Point(kNoPoint);

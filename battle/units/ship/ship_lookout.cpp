@@ -13,8 +13,8 @@ constexpr float kOffShore = 4, kApart = 3;    // from her side to a coast, and t
 constexpr float kLandFirst = 100;             // times as bad as a friend
 constexpr float kReluctance = 1;              // to leave her course for a trifle
 constexpr float kAstern = 0.3f;               // of her length: who is farther back than this gives way alone
-// Of her top speed. Who slows down more for a friend never catches up with her fleet.
-constexpr float kSlowest = 0.6f;
+// Of her top speed. Who slows down more for a friend never catches up with her fleet; a coast may take more.
+constexpr float kHalfAhead = 0.6f, kSlowAhead = 0.3f;
 
 float Cross(Vec3 a, Vec3 b) { return a.x * b.z - a.z * b.x; }
 
@@ -28,8 +28,8 @@ float DistanceToLine(Vec3 point, Vec3 start, Vec3 way)
 // Her hull as it sails on.
 class ShipLookout::Hull {
 public:
-	float turn = 0; // still to be made; then she holds her course
-	bool brakes = false;
+	float turn = 0;  // still to be made; then she holds her course
+	float speed = 1; // that she takes up, as a share of the highest
 
 	explicit Hull(const UnitControl_Ship &ship)
 	{
@@ -39,7 +39,7 @@ public:
 		m_Speed = now.m_MoveSpeed;
 		m_TopSpeed = now.m_MaxMoveSpeed;
 		m_TurnSpeed = now.m_TurnSpeed;
-		m_Rudder = std::max(ship.m_SpecStatus->Hull.RudderSpeed, 0.1f);
+		m_Rudder = std::max(ship.m_SpecStatus->Hull.RudderSpeed, 1.f);
 		m_Acceleration = ship.m_SpecStatus->Hull.Acceleration;
 		m_Length = now.m_Length;
 		m_Stern = now.m_BodyCenter.z - 0.5f * now.m_Length;
@@ -52,20 +52,22 @@ public:
 		const Vec3 before = m_Forward;
 		m_Forward = Normalise(before * std::cos(angle) + RightOf(before) * std::sin(angle));
 		m_Position += Normalise(before + m_Forward) * (m_Speed * kStep);
-		m_Speed = brakes ? std::max(std::min(m_Speed, kSlowest * m_TopSpeed), m_Speed - kBrakingPower * m_Acceleration * kStep)
-		                 : std::min(m_Speed + m_Acceleration * kStep, m_TopSpeed);
+		const float wanted = speed * m_TopSpeed;
+		m_Speed = m_Speed > wanted ? std::max(m_Speed - kBrakingPower * m_Acceleration * kStep, wanted)
+		                           : std::min(m_Speed + m_Acceleration * kStep, wanted);
 	}
 
 	Keel GetKeel() const { return {m_Position + m_Forward * m_Stern, m_Forward * m_Length}; }
 
-	// How deep she is in water that is too near to land: with her stern, amidships or with her bow.
+	// How far she is into water that is too near to land. Her stern may swing close by, and a touch is far worse than a
+	// long time near a coast.
 	float Shoal() const
 	{
 		const Keel keel = GetKeel();
-		float depth = 0;
-		for(const float place : {0.f, 0.5f, 1.f})
+		float depth = std::max(0.f, m_Margin - kOffShore - OffShore(keel.stern));
+		for(const float place : {0.5f, 1.f})
 			depth = std::max(depth, m_Margin - OffShore(keel.stern + keel.toBow * place));
-		return depth * depth;
+		return depth * depth * depth * depth;
 	}
 
 	// The same for all of a turn away from her course.
@@ -121,27 +123,29 @@ void ShipLookout::Watch(const UnitControl_Ship &ship)
 	ListFriends(ship);
 
 	constexpr float kSlightly = 15, kHard = 45;
-	const Manoeuvre choices[] = {{{}, false},        {{}, true},          {0, false},     {0, true},
-	                             {kSlightly, false}, {-kSlightly, false}, {kHard, false}, {-kHard, false},
-	                             {kSlightly, true},  {-kSlightly, true},  {kHard, true},  {-kHard, true}};
+	const std::optional<float> turns[] = {{}, 0, kSlightly, -kSlightly, kHard, -kHard};
 	const Hull now(ship);
 	float least = std::numeric_limits<float>::max();
-	for(const Manoeuvre &choice : choices) {
-		const float trouble = Try(now, choice) + (choice.turn ? kReluctance : 0);
-		if(trouble < least) {
-			least = trouble;
-			m_Chosen = choice;
-			m_Course = m_Trial;
-		}
-		if(least == 0)
+	for(const float speed : {1.f, kHalfAhead, kSlowAhead}) {
+		if(least == 0 || (speed == kSlowAhead && least < kLandFirst))
 			break;
+		for(const std::optional<float> &turn : turns) {
+			const float trouble = Try(now, {turn, speed}) + (turn ? kReluctance : 0);
+			if(trouble < least) {
+				least = trouble;
+				m_Chosen = {turn, speed};
+				m_Course = m_Trial;
+			}
+			if(least == 0)
+				break;
+		}
 	}
-	m_Chosen.brakes &= ship.m_MoveSpeed > kSlowest * ship.m_PredictionStatus->m_MaxMoveSpeed;
+	m_Brakes = m_Chosen.speed < 1 && ship.m_MoveSpeed > m_Chosen.speed * ship.m_PredictionStatus->m_MaxMoveSpeed;
 }
 
 void ShipLookout::Correct(MoveAxis &engine, TurnAxis &rudder) const
 {
-	if(m_Chosen.brakes)
+	if(m_Brakes)
 		engine = MoveAxis::Back;
 	if(const std::optional<float> &turn = m_Chosen.turn)
 		rudder = *turn == 0 ? TurnAxis::Reset : *turn > 0 ? TurnAxis::Right : TurnAxis::Left;
@@ -151,7 +155,7 @@ void ShipLookout::Correct(MoveAxis &engine, TurnAxis &rudder) const
 float ShipLookout::Try(Hull hull, const Manoeuvre &manoeuvre)
 {
 	hull.turn = manoeuvre.turn.value_or(m_Turn);
-	hull.brakes = manoeuvre.brakes || m_Engine == MoveAxis::Back;
+	hull.speed = m_Engine == MoveAxis::Back ? std::min(manoeuvre.speed, kSlowAhead) : manoeuvre.speed;
 	const bool nearLand = hull.IsNearLand();
 	const size_t steps = nearLand ? std::max(kSteps, size_t(hull.StepsToTurnAway())) : kSteps;
 	float shoal = 0, wayOut = 0;

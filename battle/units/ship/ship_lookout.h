@@ -30,7 +30,7 @@ private:
 	};
 	struct Manoeuvre {
 		std::optional<float> turn; // other than the helm's
-		bool brakes = false;
+		float speed = 1;           // at most so much of her highest
 	};
 	class Hull;
 
@@ -43,6 +43,7 @@ private:
 	float m_Turn = 0;
 	MoveAxis m_Engine = MoveAxis::Forward;
 	Manoeuvre m_Chosen;
+	bool m_Brakes = false;
 	float m_NextLook = 0;
 
 	float m_Beam = 0;                           // 0: nobody has to mind her

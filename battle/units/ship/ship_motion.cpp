@@ -80,10 +80,10 @@ void UnitControl_Ship::Control()
 	const bool toStarboard = turnError > 0 ? turnError > swing : turnError >= swing;
 	m_TurnAxis = turnError == 0 ? TurnAxis::Reset : toStarboard ? TurnAxis::Right : TurnAxis::Left;
 
-	m_Lookout->SetIntention(turnError, m_MoveAxis);
-	m_Lookout->Correct(m_MoveAxis, m_TurnAxis);
 	if(m_MoveAxis == MoveAxis::Back && m_MoveSpeed < crawl)
 		m_MoveAxis = MoveAxis::Forward;
+	m_Lookout->SetIntention(turnError, m_MoveAxis);
+	m_Lookout->Correct(m_MoveAxis, m_TurnAxis);
 }
 
 // Ships sail on past their way points: a flagship that brakes at every corner loses her fleet. Only for the very place
