@@ -11,8 +11,8 @@
 //     weaker                   with these, also of the one that she had at half of it, or on the difficulty below
 //     halved                   with normal, also of the same ships at half their levels
 //     finest                   with impossible, also of the best ships that there are
-//     on-the-way               with these, in place of the sorties: which OnTheWay of fronts.json makes a stage as hard as
-//                              it should be. Where neither end of what it tries does, the fleets are wrong
+//     on-the-way               with these, in place of the sorties: how often she wins with other levels in the battles
+//                              before the last, to choose OnTheWay of fronts.json by
 //     classes                  fleets of one class against each other and mixed ones, at the levels 20, 60 and 100; name one for less
 //     bermuda escorts exercises
 
@@ -139,26 +139,17 @@ public:
 
 	void OnTheWay(int difficulty) const
 	{
-		constexpr float kGoals[] = {0.87f, 0.7f, 0.7f};
 		for(const CampaignStep &step : CampaignSteps(difficulty)) {
 			if(!m_Request.WantsStage(step.Name()))
 				continue;
 			PrintName(step);
-			auto rateAt = [&](int difference) {
+			for(int difference : {-24, -16, -8, 0, 8}) {
 				for(const Ref<O_BattleFront_Path> &node : step.Way())
 					if(!node->Level.empty() && node->Type != "Destination")
 						FindIndex(Tables().StageLevelStatusList, node->Level)->Level = std::max(step.Level() + difference, 1);
-				const float rate =
-				        OverSeeds([&](const Career &career) { return TrySortie(career.For(step).Fleet, step); }).Rate();
-				std::printf("  %+d: %.0f%%", difference, 100 * rate);
-				return rate;
-			};
-			int low = -step.Level() / 2, high = 8;
-			if(rateAt(low) > kGoals[difficulty] && rateAt(high) < kGoals[difficulty])
-				while(high - low > 2) {
-					const int middle = (low + high) / 2;
-					(rateAt(middle) > kGoals[difficulty] ? low : high) = middle;
-				}
+				const TrialTally own = OverSeeds([&](const Career &career) { return TrySortie(career.For(step).Fleet, step); });
+				std::printf("  %+d: %.0f%%", difference, 100 * own.Rate());
+			}
 			EndLine();
 		}
 	}
