@@ -137,10 +137,13 @@ Vec3 UnitControl_AI::SubmarineWayCheck(const UnitControl_Ship &requester, const 
 	return target.m_PredictionStatus->TimePredictionWorld(speed > 0 ? glm::length(toTarget) / speed : 0, true);
 }
 
-// A point amid the battle area. She keeps it until she is there or has tired of it.
+// A point amid the battle area. She keeps it until she is there or has tired of it. Without a target there is no hurry:
+// what lies within her turning circle counts as reached, or she would sail round it.
 Vec3 UnitControl_AI::RandomWayCheck(const UnitControl_Ship &requester, float leastSeconds, float mostSeconds)
 {
-	const bool arrived = glm::distance(requester.m_PredictionStatus->m_Position, m_PatrolPoint) <= kPatrolArrival;
+	const PredictionStatus &ship = *requester.m_PredictionStatus;
+	const float arrival = m_Target_UC ? kPatrolArrival : std::max(kPatrolArrival, ship.m_MaxSteeringRadius);
+	const bool arrived = glm::distance(ship.m_Position, m_PatrolPoint) <= arrival;
 	if(arrived || randomWayInterval < GameTime()) {
 		randomWayInterval = GameTime() + random::Range(leastSeconds, mostSeconds);
 		const Vec3 direction = RandomHeading();
