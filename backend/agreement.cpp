@@ -4,7 +4,7 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "core/records/lookup.h"
 #include "engine/data/merge.h"
 #include "rules/events.h"

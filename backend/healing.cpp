@@ -6,7 +6,7 @@
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "lobby/frame/manager_ui.h"
 #include "services/player_data.h"
 #include "specs/ship_list.h"

@@ -1,7 +1,7 @@
 #include "backend/notice.h"
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "core/texts/texts.h"
 #include "engine/data/parse.h"
 #include "engine/platform/platform.h"

@@ -3,8 +3,8 @@
 
 #include "backend/manager_playfab.h"
 #include "backend/queued_function.h"
-#include "backend/manager_ui_loading.h"
-#include "backend/opening/manager_ui_opening.h"
+#include "backend/scenes/manager_ui_loading.h"
+#include "backend/scenes/opening/manager_ui_opening.h"
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
 #include "core/texts/texts.h"

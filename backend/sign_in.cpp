@@ -2,7 +2,7 @@
 // (post_login.cpp): the custom id, or on a phone another maker's account or the device.
 
 #include "backend/manager_playfab.h"
-#include "backend/opening/manager_ui_opening.h"
+#include "backend/scenes/opening/manager_ui_opening.h"
 #include "backend/storage_faults.h"
 #include "core/texts/texts.h"
 #include "engine/data/preferences.h"

@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/util_control_camera.h"

@@ -5,7 +5,7 @@
 
 #include <chrono>
 
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/legion_aircraft_squadron_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/util_control_camera.h"

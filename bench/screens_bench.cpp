@@ -13,7 +13,7 @@
 #include <unistd.h>
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/manager_game.h"
 #include "battle/hud/manager_ui_ingame.h"
 #include "bench/bench_run.h"

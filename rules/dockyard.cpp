@@ -13,9 +13,9 @@
 #include "rules/fleet.h"
 #include "rules/items.h"
 #include "rules/ship.h"
-#include "rules/values.h"
 #include "rules/war_effort.h"
 #include "specs/ship_list.h"
+#include "specs/values.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "rules/events.h"
-#include "rules/values.h"
 #include "rules/war_effort.h"
 #include "specs/calculate_ship.h"
+#include "specs/values.h"
 
 namespace {
 

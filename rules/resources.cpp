@@ -8,8 +8,8 @@
 #include "core/records/player_records.h"
 #include "rules/account.h"
 #include "rules/events.h"
-#include "rules/values.h"
 #include "rules/war_effort.h"
+#include "specs/values.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "core/records/player_records.h"
 #include "rules/events.h"
 #include "rules/fleet.h"
-#include "rules/values.h"
 #include "rules/war_effort.h"
+#include "specs/values.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "rules/dockyard.h"
 #include "rules/events.h"
 #include "rules/items.h"
-#include "rules/values.h"
 #include "rules/war_effort.h"
+#include "specs/values.h"
 
 namespace {
 

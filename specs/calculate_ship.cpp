@@ -5,8 +5,8 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
-#include "rules/values.h"
 #include "specs/surroundings.h"
+#include "specs/values.h"
 
 // What a context hands to the calculation. Whatever it leaves out adds nothing.
 struct O_CalculateShip::Sources {

@@ -1,7 +1,7 @@
 // The scenes of a new player's first sortie. After some of their lines the talk stops, and the player is led to one
 // control or ship. Where that is missing the lesson is passed over.
 
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"

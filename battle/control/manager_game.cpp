@@ -1,7 +1,7 @@
 #include "battle/control/manager_game.h"
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/legion_aircraft_squadron_info.h"
 #include "battle/control/legion_unit_group_info.h"

@@ -1,7 +1,7 @@
 // How a battle is decided, and what happens from then until its result is shown.
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"

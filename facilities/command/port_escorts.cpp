@@ -1,7 +1,7 @@
 #include "facilities/command/port_escorts.h"
 
 #include "backend/game_client.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"

@@ -3,7 +3,7 @@
 
 #include "backend/manager_ad.h"
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "core/kit/manager_audio.h"
 #include "core/kit/tweens.h"
 #include "engine/platform/platform.h"

@@ -2,7 +2,7 @@
 // and reaches the back end with the next batch, as one write that carries the whole record.
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "engine/data/json.h"

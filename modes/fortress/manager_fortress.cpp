@@ -1,7 +1,7 @@
 #include "modes/fortress/manager_fortress.h"
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "core/kit/elements.h"
 #include "core/kit/manager_audio.h"
 #include "engine/draw/camera.h"

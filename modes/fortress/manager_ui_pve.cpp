@@ -1,7 +1,7 @@
 #include "modes/fortress/manager_ui_pve.h"
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_partners.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"

@@ -1,6 +1,6 @@
 // The clock of the fortress map, the turns that it hands out, and the naval battles in between.
 
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/battle_partners.h"
 #include "battle/control/legion_unit_group_info.h"

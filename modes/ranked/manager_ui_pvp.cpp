@@ -2,7 +2,7 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_partners.h"
 #include "core/kit/elements.h"
 #include "lobby/frame/back_row.h"

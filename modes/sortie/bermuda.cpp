@@ -2,7 +2,7 @@
 // on. Between two battles the window shows their chart and starts the next one by itself.
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "core/kit/elements.h"
 #include "core/kit/tweens.h"

@@ -2,7 +2,7 @@
 // From the first battle on there is no lobby.
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"

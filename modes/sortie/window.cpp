@@ -1,7 +1,7 @@
 // The window itself: how it comes and goes, its way back, and what it does around a battle.
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "core/kit/elements.h"
 #include "core/kit/manager_audio.h"

@@ -1,7 +1,7 @@
 #include "lobby/ships/ship_window.h"
 
+#include "facilities/command/fleet_ships.h"
 #include "lobby/ships/dock_view.h"
-#include "lobby/ships/fleet_ships.h"
 #include "rules/items.h"
 #include "tests/lobby/lobby_run.h"
 

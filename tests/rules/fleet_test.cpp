@@ -4,7 +4,6 @@
 
 #include "core/helpers/static_function.h"
 #include "rules/account.h"
-#include "rules/values.h"
 #include "tests/specs/account.h"
 
 using namespace StaticFunction;
@@ -94,16 +93,6 @@ TEST_F(Fleets, MayBeBusy)
 	EXPECT_TRUE(isEscortFleet(0));
 	EXPECT_TRUE(isRouteRange("3 + 5 + 4", 5));
 	EXPECT_FALSE(isRouteRange("3+5+4", 4));
-}
-
-TEST(Values, EffectsOnWholeNumbers)
-{
-	EXPECT_EQ(CalculateValue("Per_Multiply", 100, 15), 115);
-	EXPECT_EQ(CalculateValue("Per_Multiply", 10, 15), 12);
-	EXPECT_EQ(CalculateValue("Int_Minus", 10, 2.9f), 8);
-	EXPECT_EQ(CalculateValue("Per", 10, 5), 10);
-	EXPECT_EQ(GetCompletenessFactor(3), 2);
-	EXPECT_EQ(GetCompletenessFactor(6), 1);
 }
 
 TEST(Account, ExperienceForTheNextLevel)

@@ -1,6 +1,6 @@
 #include "tools/leveleditor/level_test.h"
 
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "tools/leveleditor/level_info.h"

@@ -2,7 +2,7 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/util_control_input.h"
 #include "core/helpers/static_function.h"
 #include "engine/data/json.h"

@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/manager_game.h"
 #include "engine/draw/device.h"

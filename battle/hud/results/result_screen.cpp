@@ -1,6 +1,6 @@
 #include "battle/hud/results/result_screen.h"
 
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "core/kit/elements.h"
 #include "core/records/game_tables.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"

@@ -1,8 +1,8 @@
 // The opening film: a new player sees it while the game loads.
 
 #include "backend/manager_playfab.h"
-#include "backend/opening/manager_ui_opening.h"
-#include "backend/opening/opening_director.h"
+#include "backend/scenes/opening/manager_ui_opening.h"
+#include "backend/scenes/opening/opening_director.h"
 #include "core/kit/manager_audio.h"
 
 void Manager_UI_Opening::MoviePlay()

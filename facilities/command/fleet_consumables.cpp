@@ -1,4 +1,4 @@
-#include "lobby/ships/fleet_consumables.h"
+#include "facilities/command/fleet_consumables.h"
 
 #include "backend/manager_playfab.h"
 #include "core/kit/elements.h"

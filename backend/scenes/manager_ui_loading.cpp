@@ -1,4 +1,4 @@
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 
 #include <malloc.h>
 

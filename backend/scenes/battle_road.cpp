@@ -2,7 +2,7 @@
 // launch that can't be served changes nothing.
 
 #include "backend/manager_playfab.h"
-#include "backend/manager_ui_loading.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
 #include "battle/control/manager_game.h"
 #include "battle/hud/manager_ui_ingame.h"

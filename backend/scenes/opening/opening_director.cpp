@@ -1,4 +1,4 @@
-#include "backend/opening/opening_director.h"
+#include "backend/scenes/opening/opening_director.h"
 
 COMPONENT(OpeningDirector, playTime)
 

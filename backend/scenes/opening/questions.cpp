@@ -1,7 +1,7 @@
 // Consents, the end of an account, and the player's name.
 
 #include "backend/game_client.h"
-#include "backend/opening/manager_ui_opening.h"
+#include "backend/scenes/opening/manager_ui_opening.h"
 #include "core/kit/tween_ui.h"
 #include "engine/data/json.h"
 #include "engine/platform/platform.h"

@@ -1,4 +1,4 @@
-#include "lobby/ships/fleet_ships.h"
+#include "facilities/command/fleet_ships.h"
 
 #include "backend/manager_playfab.h"
 #include "core/kit/drag.h"

@@ -3,7 +3,7 @@
 
 #include "backend/game_client.h"
 #include "backend/notice.h"
-#include "backend/opening/manager_ui_opening.h"
+#include "backend/scenes/opening/manager_ui_opening.h"
 #include "core/helpers/static_function.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"

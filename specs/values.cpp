@@ -1,4 +1,4 @@
-#include "rules/values.h"
+#include "specs/values.h"
 
 #include <cmath>
 

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "backend/opening/manager_ui_opening.h"
+#include "backend/scenes/opening/manager_ui_opening.h"
 #include "core/kit/tween_ui.h"
 #include "services/storage_permission.h"
 
