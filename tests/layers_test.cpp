@@ -14,7 +14,9 @@ TEST(Layers, TheLowerOnesIncludeNothingAboveThem)
 	        "engine/",        "core/records/", "core/helpers/", "core/texts/texts.h", "core/texts/text_files.h", "core/game.h",
 	        "core/version.h", "specs/",        "rules/",        "services/"};
 	const std::pair<const char *, std::vector<std::string>> allowed[] = {
-	        {"engine", {"engine/"}}, {"core/records", plain}, {"specs", plain}, {"rules", plain}, {"services", plain}};
+	        {"engine", {"engine/"}}, {"core/records", plain},
+	        {"specs", plain},        {"rules", plain},
+	        {"services", plain},     {"battle", {"engine/", "core/", "specs/", "rules/", "services/", "backend/", "battle/"}}};
 	constexpr std::string_view kInclude = "#include \"";
 	for(const auto &[folder, known] : allowed) {
 		int includes = 0;
@@ -25,7 +27,7 @@ TEST(Layers, TheLowerOnesIncludeNothingAboveThem)
 					continue;
 				includes++;
 				const std::string header = line.substr(kInclude.size());
-				const bool isScreen = header.starts_with("engine/ui/") && folder != std::string_view("engine");
+				const bool isScreen = known == plain && header.starts_with("engine/ui/");
 				EXPECT_TRUE(!isScreen &&
 				            std::ranges::any_of(known, [&](const std::string &each) { return header.starts_with(each); }))
 				        << entry.path() << ": " << line;

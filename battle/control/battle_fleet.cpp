@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "battle/control/battle_info_ingame.h"
+#include "battle/control/battle_partners.h"
 #include "battle/units/unit_control.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
@@ -10,7 +11,6 @@
 #include "core/records/player_records.h"
 #include "engine/data/format.h"
 #include "engine/data/json.h"
-#include "modes/sortie/manager_battle.h"
 #include "rules/battle_earnings.h"
 #include "rules/resources.h"
 #include "specs/ship_spec.h"
@@ -160,8 +160,8 @@ int BattleInfo_Ingame::GetFleetHP(int num, int value)
 {
 	if(!FleetMain || (BattleType != ::BattleType::BattleFront && BattleType != ::BattleType::Bermuda))
 		return value;
-	const Handle<Manager_Battle> &sortie = Manager_Battle::Instance();
-	const int carried = sortie ? sortie->battle_FleetInfo.GetFleetSurvivability(FleetNum, num) : -1;
+	const SortieDirector *sortie = SortieDirector::Present();
+	const int carried = sortie ? sortie->GetFleetSurvivability(FleetNum, num) : -1;
 	return FleetMain_HP.at(size_t(num)) = carried < 0 ? value : carried;
 }
 
@@ -176,8 +176,8 @@ void BattleInfo_Ingame::SetFleetResultHP(int num, const UnitControl &unit)
 // A fleet that only cleared a shortcut leaves the sortie's own as it was.
 void BattleInfo_Ingame::HandBackSurvivability() const
 {
-	if(Handle<Manager_Battle> sortie = Manager_Battle::Instance(); sortie && FleetMain)
-		sortie->battle_FleetInfo.SetFleetSurvivability(FleetNum, FleetMain_HP);
+	if(SortieDirector *sortie = SortieDirector::Present(); sortie && FleetMain)
+		sortie->SetFleetSurvivability(FleetNum, FleetMain_HP);
 }
 
 // --- Growth

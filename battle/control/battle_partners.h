@@ -1,6 +1,8 @@
 #pragma once
-// What a battle asks of the rest of the game: the story, the level editor, the fortress map, and each mode's
-// way back into the lobby. None of them has to be there; a battle goes on without.
+// What a battle asks of the rest of the game: the story, the sortie that it belongs to, the level editor, the
+// fortress map, and each mode's way back into the lobby. None of them has to be there; a battle goes on without.
+#include <span>
+
 #include "core/game.h"
 #include "core/records/ranked.h"
 #include "core/records/stage_level.h"
@@ -36,6 +38,19 @@ public:
 
 protected:
 	~DialogDirector() = default;
+};
+
+// A route or a run leads its fleet from battle to battle, with the damage that she has.
+class SortieDirector : public BattlePartner<SortieDirector> {
+public:
+	virtual int GetFleetSurvivability(int FleetNum, int ShipNum) const = 0; // -1 for a fleet that isn't out
+	virtual void SetFleetSurvivability(int FleetNum, std::span<const int> Survivability) = 0;
+	// Run it on an object of the battle's own: the sortie's may be hidden.
+	virtual Routine BattleEnd(bool isWin) = 0;
+	virtual void ForcedDestroy() = 0;
+
+protected:
+	~SortieDirector() = default;
 };
 
 // While it is open, battles are trials of the edited level, and the back end hears nothing of them.

@@ -10,7 +10,6 @@
 #include "battle/hud/panels/ingame_fade_ui.h"
 #include "battle/units/ai/unit_control_ai.h"
 #include "battle/units/ship/unit_control_ship.h"
-#include "modes/sortie/manager_battle.h"
 #include "rules/battle_earnings.h"
 
 namespace {
@@ -255,7 +254,7 @@ Routine Manager_Game::CloseFirstTutorial()
 	Manager_Playfab::Instance()->Firebase_CustomEvent("FirstTutorial_End");
 	CompleteFirstTutorial();
 	QueueWrite(kFirstTutorialWrite);
-	if(Handle<Manager_Battle> sortie = Manager_Battle::Instance())
+	if(SortieDirector *sortie = SortieDirector::Present())
 		sortie->ForcedDestroy();
 	if(DialogDirector *director = DialogDirector::Present())
 		director->ForcedDestroy();

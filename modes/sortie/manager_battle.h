@@ -7,6 +7,7 @@
 // Chapters, stages, difficulties and fleets count from 0 here; their buttons are named by two digits.
 //
 // Declared here once, written in one file a concern: window, overview, frontline, departure, sailing, bermuda.
+#include "battle/control/battle_partners.h"
 #include "core/kit/singleton.h"
 #include "core/records/battle_modes.h"
 #include "modes/sortie/battle_fleet_info.h"
@@ -19,7 +20,7 @@ class Text;
 } // namespace engine
 class TweenMove;
 
-class Manager_Battle : public Orvendale::Singleton<Manager_Battle> {
+class Manager_Battle : public Orvendale::Singleton<Manager_Battle>, public SortieDirector {
 public:
 	Obj RT_Battle;                 // the window's own object
 	std::string CurrentBattleType; // "BattleFront", "DailyMission" or "Bermuda"
@@ -62,7 +63,7 @@ public:
 
 	void OnCreated() override;
 	void OnStep() override;
-	void ForcedDestroy() { SetDestroy(); }
+	void ForcedDestroy() override { SetDestroy(); }
 
 	// --- The window and its overview
 	void Battle_Start(bool buttonAudio);
@@ -77,8 +78,15 @@ public:
 
 	// --- Around a battle
 	void BattleStart();
-	// Run it on an object of the battle's own: this one may be hidden.
-	Routine BattleEnd(bool isWin);
+	int GetFleetSurvivability(int fleetNum, int shipNum) const override
+	{
+		return battle_FleetInfo.GetFleetSurvivability(fleetNum, shipNum);
+	}
+	void SetFleetSurvivability(int fleetNum, std::span<const int> survivability) override
+	{
+		battle_FleetInfo.SetFleetSurvivability(fleetNum, survivability);
+	}
+	Routine BattleEnd(bool isWin) override;
 	void VeiwControl(bool isView);
 	void ShowBackdrop(); // in the lobby: the window is seen and takes touches, whatever a battle has left of it
 	void BattleResultEnd();

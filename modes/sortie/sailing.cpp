@@ -46,7 +46,7 @@ const NodeKind kNodeKinds[] = {
 };
 
 // The strip is the client's own routine: one that ended with this window would stay on the screen.
-Routine Announce(const char *notice, Color strip)
+Routine ShowStrip(const char *notice, Color strip)
 {
 	Manager_Playfab &back = *Manager_Playfab::Instance();
 	const RoutineHandle shown = back.StartRoutine(back._AlarmPopup(LocalizationText(notice), strip.WithAlpha(0.5f)));
@@ -110,7 +110,7 @@ Routine Manager_Battle::Battle_Sailing()
 	co_await PlayScene(CurPath->Number, Moment::Leaving);
 	if(const int fleet = ShortcutFleetAhead(); fleet != -1) {
 		const Ref<O_BattleFront_Path> shortcut = NextNode(Way::Shortcut);
-		co_await Announce("UI_Menu_Departure_Frontline_Map_SupportSquadron_Notice", Red);
+		co_await ShowStrip("UI_Menu_Departure_Frontline_Map_SupportSquadron_Notice", Red);
 		if(Manager_UI_Loading::Instance()->SetLevelStart_BattleFront(0, shortcut->Scene, shortcut->Level, fleet, false))
 			co_return;
 	}
@@ -155,7 +155,7 @@ Routine Manager_Battle::ArriveAt(Ref<O_BattleFront_Path> node)
 	const NodeKind *kind = std::ranges::find(kNodeKinds, node->Type, &NodeKind::Type);
 	if(kind == std::end(kNodeKinds))
 		co_return;
-	co_await Announce(kind->Notice, kind->Strip);
+	co_await ShowStrip(kind->Notice, kind->Strip);
 	co_await PlayScene(node->Number, Moment::Arrival);
 	if(kind->What == Meets::Supplies)
 		OfferSupplies();

@@ -113,6 +113,7 @@ void Manager_Battle::OnCreated()
 {
 	if(!Register(Lives::ThroughScenes))
 		return;
+	Announce(this);
 	RT_Battle = &GetObject();
 	RT_Battle->SetActive(false);
 }

@@ -6,7 +6,6 @@
 #include "battle/hud/manager_ui_ingame.h"
 #include "battle/hud/panels/ingame_fade_ui.h"
 #include "core/kit/elements.h"
-#include "modes/sortie/manager_battle.h"
 
 COMPONENT(IngameNormalResultUI)
 HANDLERS(IngameNormalResultUI, NormalEnd, PvpNext, SwitchInfoType, SwitchDetailInfoType)
@@ -96,8 +95,8 @@ void IngameNormalResultUI::HandBack()
 			s_ToFortress(game.m_GroupInfo_AllyMain.get(), game.m_GroupInfo_EnemyMain.get());
 		return;
 	}
-	if(const Handle<Manager_Battle> &window = Manager_Battle::Instance())
-		StartRoutine(window->BattleEnd(battle.ResultType == ObjectiveResultType::Success));
+	if(SortieDirector *sortie = SortieDirector::Present())
+		StartRoutine(sortie->BattleEnd(battle.ResultType == ObjectiveResultType::Success));
 	if(battle.BattleType != BattleType::BattleFront && battle.BattleType != BattleType::Bermuda)
 		Manager_UI_Loading::Instance()->SetLevelEnd(0);
 }
