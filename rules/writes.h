@@ -50,8 +50,8 @@ void QueueWrite(WriteKind kind, const WriteValues &values = {});
 // Takes the place of the first waiting write of its kind that has the same value under `key`, or of the first
 // of its kind when the key is empty. It joins the queue at its end, behind writes that relied on the old one.
 void ReplaceWrite(WriteKind kind, std::string_view key, const WriteValues &values);
-// Raises the "Count" of the first waiting write of its kind that has all the values of `same`, which stays
-// where it is. Without one it is queued: `same`, the count and `more`.
+// Raises the "Count" of the last waiting write of its kind that has all the values of `same`, which stays where it
+// is. Without one since the last write of another kind, it is queued: `same`, the count and `more`.
 void AddToWrite(WriteKind kind, const WriteValues &same, int count, const WriteValues &more = {});
 // The first waiting write of that kind with all these values, to be edited or looked at; null when none waits.
 SendData *WaitingWrite(WriteKind kind, const WriteValues &same = {});

@@ -1,6 +1,6 @@
 #pragma once
 // Finding an entry of a list of records by its key. Keys are compared whole and the first match counts; a key
-// that nothing bears gives an empty reference.
+// that nothing bears gives an empty reference. What is found lies in the list: copy the Ref before that changes.
 //
 // A ship's calculation looks up some sixty keys, many in lists of hundreds. So the place where a key was
 // found last is remembered, and counts only while the list is as long and the entry there still bears the key:
