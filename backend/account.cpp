@@ -2,6 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "backend/queued_function.h"
+#include "core/records/goods.h"
 #include "engine/data/format.h"
 #include "lobby/frame/manager_ui.h"
 #include "rules/account.h"
@@ -9,12 +10,6 @@
 #include "rules/common_writes.h"
 #include "rules/resources.h"
 #include "services/storage_permission.h"
-
-namespace {
-
-constexpr const char *kSupplies = "Resource_103";
-
-} // namespace
 
 // Queues no write of its own: the back end works the level out from what brought the experience.
 bool Manager_Playfab::AccountLevelUp(int Exp)

@@ -1,5 +1,6 @@
 #include "rules/academy.h"
 
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"

@@ -7,8 +7,6 @@
 constexpr WriteKind kRecruitWrite{"Academy", "Recruit"}; // "TargetIndex", "TargetInstanceId", "Time"
 constexpr WriteKind kRetireWrite{"Academy", "Retire"};   // "RetireList"
 
-constexpr const char *kBooks = "Resource_301";
-
 bool HasRoomForCrew();
 // None, and no change, before the interval has passed, without room, or for an id that is taken.
 Ref<PossessionCrew> Recruit(const std::string &index, const std::string &id, DateTime utcNow);

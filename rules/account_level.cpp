@@ -1,5 +1,6 @@
 #include "rules/account_level.h"
 
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -15,7 +16,7 @@ int AddAccountExperience(int exp)
 		player.Experience -= needed;
 	const int levels = player.Level - before;
 	if(levels > 0) {
-		ChangeResource(ResourceStack("Resource_002"), levels * kDiamondsPerLevel, true, {});
+		ChangeResource(ResourceStack(kDiamonds), levels * kDiamondsPerLevel, true, {});
 		Player().AnalyticsStatus["PlayerLevel"] = player.Level;
 	}
 	return levels;

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -269,9 +270,9 @@ FrontPay PayFront(const BattleDeeds &deeds, RewardSpecStatus &modifiers)
 		return RoundToInt(BoostFactor(boost, deeds.EndTime) * float(RoundToInt(modifier.CalValue(float(earned)))));
 	};
 	const BattleFront_Reward &reward = deeds.Front->Reward;
-	return {Pay("Resource_001", "GetGold", amount(reward.Gold, 0.25f, modifiers.Gold, kGoldBoost)),
-	        Pay("Resource_202", "GetPrium", amount(reward.Prium, 0.2f, modifiers.Prium, kCrystalBoost)),
-	        Pay("Resource_203", "GetLenium", amount(reward.Lenium, 0.2f, modifiers.Lenium, kCrystalBoost))};
+	return {Pay(kGold, "GetGold", amount(reward.Gold, 0.25f, modifiers.Gold, kGoldBoost)),
+	        Pay(kPrium, "GetPrium", amount(reward.Prium, 0.2f, modifiers.Prium, kCrystalBoost)),
+	        Pay(kLenium, "GetLenium", amount(reward.Lenium, 0.2f, modifiers.Lenium, kCrystalBoost))};
 }
 
 float WreckChance(const BattleDeeds &deeds, RewardSpecStatus &modifiers)
@@ -324,11 +325,11 @@ void ClearExercise(const O_BattleDaily &row, const std::vector<int> &basicValue,
 {
 	const O_BattleDaily_Reward &reward = row.DailyReward;
 	const int basic = reward.GetDailyReward_Basic(basicValue), bonus = reward.GetDailyReward_Bonus(bonusValue);
-	if(reward.BasicIndex == "Wreck_001")
+	if(reward.BasicIndex == kWreck)
 		ResourceStack(reward.BasicIndex).Count += basic;
-	if(reward.BonusIndex == "Resource_001")
-		Pay("Resource_001", "GetGold", bonus);
-	else if(reward.BonusIndex == "Resource_302" || reward.BonusIndex == "Plate_001")
+	if(reward.BonusIndex == kGold)
+		Pay(kGold, "GetGold", bonus);
+	else if(reward.BonusIndex == kFoods[0] || reward.BonusIndex == kPlateGrades[0])
 		ResourceStack(reward.BonusIndex).Count += bonus;
 
 	Player().PlayerData.DailyMissionCount--;
@@ -348,9 +349,9 @@ void PayBermuda(int battleCount, bool container, bool key)
 	int &best = Player().BattleData.BermudaBestTurn;
 	best = std::max(best, battleCount);
 	if(container)
-		ResourceStack("Box_001").Count++;
+		ResourceStack(kCrate).Count++;
 	if(key)
-		ResourceStack("Key_001").Count++;
+		ResourceStack(kCrateKey).Count++;
 }
 
 void CountBermudaBattle(int destroyed)

@@ -1,6 +1,7 @@
 #include "rules/building.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -60,9 +61,9 @@ BuildingLevel BuildingOf(std::string_view type)
 
 Price BuildingLevelUpPrice(int level)
 {
-	return {{"Resource_101", Nearest(Table().Stone, level)},
-	        {"Resource_102", Nearest(Table().Wood, level)},
-	        {"Resource_001", Nearest(Table().Gold, level)}};
+	return {{kStone, Nearest(Table().Stone, level)},
+	        {kWood, Nearest(Table().Wood, level)},
+	        {kGold, Nearest(Table().Gold, level)}};
 }
 
 int BuildingLevelUpSeconds(int level) { return Nearest(Table().Time, level); }
@@ -110,7 +111,7 @@ bool FinishBuildingLevelUp(std::string_view type, DateTime utcNow)
 {
 	if(!IsBuilding(type) || !BuildingOf(type).IsRising())
 		return false;
-	if(const int price = BuildingQuickPrice(type, utcNow); price > 0 && !Pay({{"Resource_002", price}}, utcNow))
+	if(const int price = BuildingQuickPrice(type, utcNow); price > 0 && !Pay({{kDiamonds, price}}, utcNow))
 		return false;
 	RaiseBuilding(type);
 	AddAccountExperience(kExperience);

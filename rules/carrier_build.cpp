@@ -1,6 +1,7 @@
 #include "rules/carrier_build.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -25,7 +26,7 @@ bool MayBuildCarrier(const CarrierBuildStatus &carrier)
 	       (carrier.ConditionIndex == "null" || (before && before->Level >= carrier.ConditionLevel));
 }
 
-Price CarrierPrice(const CarrierBuildStatus &carrier) { return {{"Resource_001", carrier.BuildPrice}}; }
+Price CarrierPrice(const CarrierBuildStatus &carrier) { return {{kGold, carrier.BuildPrice}}; }
 
 bool StartCarrier(const std::string &index, DateTime utcNow)
 {

@@ -1,5 +1,6 @@
 #include "rules/collection_book.h"
 
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -61,6 +62,6 @@ bool ClaimDiscovery(std::string_view ship, DateTime utcNow)
 	if(!entry || entry->isReward)
 		return false;
 	entry->isReward = true;
-	ChangeResource(ResourceStack("Resource_002"), kDiscoveryDiamonds, false, utcNow);
+	ChangeResource(ResourceStack(kDiamonds), kDiscoveryDiamonds, false, utcNow);
 	return true;
 }

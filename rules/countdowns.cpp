@@ -1,6 +1,7 @@
 #include "rules/countdowns.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -10,7 +11,7 @@ double RecruitSecondsLeft(DateTime utcNow)
 {
 	const AcademyData &academy = Player().BuildingData.AcademyData;
 	const int wait =
-	        Nearest(Tables().BuildingStatus.AcademyStatus.RecruitTime, academy.Level) + int(WarEffortValue("WarEffort_007"));
+	        Nearest(Tables().BuildingStatus.AcademyStatus.RecruitTime, academy.Level) + int(WarEffortValue(kRecruitingPosters));
 	return wait - utcNow.SecondsSince(academy.RecruitTime);
 }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -79,9 +80,7 @@ const ProduceResource &BuildRow(std::string_view type)
 Price BuildPrice(std::string_view type)
 {
 	const ProduceResource &row = BuildRow(type);
-	return {{"Resource_101", row.Stone},
-	        {"Resource_102", row.Wood},
-	        {"Resource_001", row.Gold + RoundToInt(WarEffortValue("WarEffort_000"))}};
+	return {{kStone, row.Stone}, {kWood, row.Wood}, {kGold, row.Gold + RoundToInt(WarEffortValue(kShipyardSubsidy))}};
 }
 
 int BuildSeconds(std::string_view type, DateTime utcNow)
@@ -113,7 +112,7 @@ bool FinishDockJob(int slot, std::string_view type, DateTime utcNow)
 	const DockyardSlotData *job = DockJob(slot);
 	if(!job || job->Type != type)
 		return false;
-	if(const int price = DockQuickPrice(*job, utcNow); price > 0 && !Pay({{"Resource_002", price}}, utcNow))
+	if(const int price = DockQuickPrice(*job, utcNow); price > 0 && !Pay({{kDiamonds, price}}, utcNow))
 		return false;
 	if(type == "Overhaul") {
 		if(const Ref<PossessionShip> ship = FindShip(job->Index)) {
@@ -129,7 +128,7 @@ bool FinishDockJob(int slot, std::string_view type, DateTime utcNow)
 int OverhaulSeconds(const PossessionShip &ship, DateTime utcNow)
 {
 	const float factor = Nearest(Table().OverhaulFactor, ship.Category == "BB" ? 0 : ship.Category == "CL" ? 1 : 2);
-	const float time = WarEffortValue("WarEffort_108") + factor * float(Nearest(Table().OverhaulTime, Yard().Level));
+	const float time = WarEffortValue(kOverhaulRoutine) + factor * float(Nearest(Table().OverhaulTime, Yard().Level));
 	const EventStatus_Boost *boost = RunningBoost(kOverhaulBoost, utcNow);
 	return std::max(boost ? StaticFunction::CalculateValue(boost->Calculate, time, boost->Value) : int(time), 0);
 }
@@ -167,7 +166,7 @@ DailyProduceData *Envelope(int number)
 
 // --- For diamonds
 
-Price EmergencyPrice(int ships) { return {{"Resource_002", Table().QuickProducePrice * ships}}; }
+Price EmergencyPrice(int ships) { return {{kDiamonds, Table().QuickProducePrice * ships}}; }
 
 bool PayEmergency(int ships, DateTime utcNow)
 {
@@ -187,7 +186,7 @@ bool PayPremiumCarrier(const std::string &package, DateTime utcNow)
 {
 	const Ref<StorePackageStatus> &offer = FindIndex(Tables().StorePackageStatusList, package);
 	if(!offer || offer->PackageType != "Premium" || offer->PackageSubType.find("CV") == std::string::npos ||
-	   IsPremiumCarrierSold(*offer) || !Pay({{"Resource_002", offer->DiamondPrice}}, utcNow))
+	   IsPremiumCarrierSold(*offer) || !Pay({{kDiamonds, offer->DiamondPrice}}, utcNow))
 		return false;
 	Player().LimitData.AccountLimit[package] = 1;
 	return true;
@@ -203,7 +202,7 @@ bool MayGiveUp(const std::string &shipId)
 
 Price DismantleYield(std::string_view type, const std::vector<std::string> &ids)
 {
-	Price yield{{"Wreck_001", 0}, {"Resource_001", 0}, {"Resource_201", 0}};
+	Price yield{{kWreck, 0}, {kGold, 0}, {kTestReports, 0}};
 	const Ref<DisassembleResource> &row = FindBy(Table().DisassembleResourceList, &DisassembleResource::Type, type);
 	if(!row)
 		return yield;

@@ -1,6 +1,7 @@
 #include "rules/escort.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -67,7 +68,7 @@ bool StartEscort(int chapter, int stage, int fleet, DateTime utcNow)
 	if(isEmptyFleet(*fleets[size_t(fleet)]) || isOverhaulFleet(fleet) || isEscortFleet(fleet) ||
 	   FleetTotalLevel(fleet) < row->Level)
 		return false;
-	if(!Pay({{kSortieSupplies, FleetTotalMaterial(fleet, utcNow)}}, utcNow))
+	if(!Pay({{kSupplies, FleetTotalMaterial(fleet, utcNow)}}, utcNow))
 		return false;
 	escort->Fleet = fleet;
 	escort->StartTime = utcNow;
@@ -105,9 +106,9 @@ EscortPay CalculateEscortRewrad(const EscortData &ed, DateTime utcNow, int mostC
 			break; // the cycle that brings it there still counts
 	}
 	const EventStatus_Boost *boost = RunningBoost(kEscortBoost, utcNow);
-	pay.Exp = pay.Count * Raised(stage.Experience, bonus.experience, "WarEffort_107", boost);
+	pay.Exp = pay.Count * Raised(stage.Experience, bonus.experience, kConvoySchool, boost);
 	for(size_t i = 0; i < std::min(stage.RewardIndex.size(), stage.RewardValue.size()); i++)
-		pay.Rewards[stage.RewardIndex[i]] += pay.Count * Raised(stage.RewardValue[i], bonus.reward, "WarEffort_101", boost);
+		pay.Rewards[stage.RewardIndex[i]] += pay.Count * Raised(stage.RewardValue[i], bonus.reward, kEscortContracts, boost);
 	return pay;
 }
 

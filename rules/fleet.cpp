@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -51,7 +52,7 @@ int StaticFunction::FleetTotalOperationRadius(int Fleet)
 		count++;
 	});
 	int average = sum == 0 ? 0 : int(std::round(double(sum) / count));
-	return average + int(WarEffortValue("WarEffort_104")) + kBaseRadius;
+	return average + int(WarEffortValue(kForwardBase)) + kBaseRadius;
 }
 
 int StaticFunction::FleetTotalBattleScore(int Fleet)
@@ -76,7 +77,7 @@ int StaticFunction::FleetTotalBattleScore(int Fleet)
 
 int StaticFunction::FleetTotalMaterial(int Fleet, DateTime utcNow)
 {
-	float perk = WarEffortValue("WarEffort_103") * 0.01f;
+	float perk = WarEffortValue(kEconomicalSteaming) * 0.01f;
 	float total = 0;
 	ForEachShip(Fleet, [&](const PossessionShip &ship) {
 		for(const auto &row : Tables().ShipTable.BattlePrice)

@@ -1,6 +1,7 @@
 #include "rules/growth.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -68,7 +69,7 @@ PartGrowth GrowthOf(const PossessionPart &part, const std::vector<std::string> &
 	return growth;
 }
 
-Price PartFeedingPrice(size_t fedParts) { return {{"Resource_001", kGoldPerFedPart * int(fedParts)}}; }
+Price PartFeedingPrice(size_t fedParts) { return {{kGold, kGoldPerFedPart * int(fedParts)}}; }
 
 bool FeedPart(const std::string &id, const std::vector<std::string> &fedIds, DateTime utcNow)
 {
@@ -92,10 +93,10 @@ bool FeedPart(const std::string &id, const std::vector<std::string> &fedIds, Dat
 Price ImprovementPrice(const PossessionPart &part)
 {
 	const PartTable &table = Tables().PartTable;
-	const char *plate = part.Grade <= 2 ? "Plate_001" : part.Grade <= 4 ? "Plate_002" : "Plate_003";
+	const char *plate = part.Grade <= 2 ? kPlateGrades[0] : part.Grade <= 4 ? kPlateGrades[1] : kPlateGrades[2];
 	return {{plate, OfGrade(table.Plate, part.Grade, part.EnhanceLevel)},
-	        {"Resource_202", OfGrade(table.Prium, part.Grade, part.EnhanceLevel)},
-	        {"Resource_203", OfGrade(table.Lenium, part.Grade, part.EnhanceLevel)}};
+	        {kPrium, OfGrade(table.Prium, part.Grade, part.EnhanceLevel)},
+	        {kLenium, OfGrade(table.Lenium, part.Grade, part.EnhanceLevel)}};
 }
 
 bool ImprovePart(const std::string &id, DateTime utcNow)
@@ -114,7 +115,7 @@ int FoodExperience(std::string_view food)
 	if(found == std::end(kFoods))
 		return 0;
 	const int base = Nearest(Tables().ExpTable.FoodResourceExp, int(found - kFoods));
-	return base + int(std::ceil(WarEffortValue("WarEffort_008") * float(base) * 0.01f));
+	return base + int(std::ceil(WarEffortValue(kGoodGalley) * float(base) * 0.01f));
 }
 
 int HelpingsFor(std::string_view food, int experience)

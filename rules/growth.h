@@ -33,7 +33,6 @@ bool ImprovePart(const std::string &id, DateTime utcNow);
 
 // --- Crews and commanders eat. Food beyond the top is taken and lost, since feeding writes are merged.
 constexpr int kTopProficiency = 100;
-constexpr const char *kFoods[] = {"Resource_302", "Resource_303", "Resource_304", "Resource_305", "Resource_306"};
 
 int FoodExperience(std::string_view food); // of one helping; 0 for what is no food
 // Helpings that bring so much experience, or all that the player has when they are fewer.

@@ -1,12 +1,13 @@
 #include "rules/materials.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 
 namespace {
 
-constexpr ResourcePrice kStoneLot{"Resource_101", 100}, kWoodLot{"Resource_102", 125}; // are worth the same
-constexpr std::string_view kDrawings[] = {"Resource_501", "Resource_502", "Resource_503"};
+constexpr ResourcePrice kStoneLot{kStone, 100}, kWoodLot{kWood, 125}; // are worth the same
+constexpr std::string_view kDrawings[] = {kPartDrawings, kShipDrawings, kMasterDrawings};
 
 int RoomFor(std::string_view index) { return std::max(StorageCap(index) - ResourceCount(index), 0); }
 
@@ -26,7 +27,7 @@ Trade UpgradeOf(const MaterialStatus &material)
 	if(material.ComposeIndex.empty() || material.ComposeCount < 1)
 		return {};
 	const PartTable &fees = Tables().PartTable;
-	return {{{"Resource_001", material.Index == "Plate_001" ? fees.CtoBPrice : fees.BtoAPrice},
+	return {{{kGold, material.Index == kPlateGrades[0] ? fees.CtoBPrice : fees.BtoAPrice},
 	         {material.Index, material.ComposeCount}},
 	        {{material.ComposeIndex, 1}},
 	        ResourceCount(material.Index) / material.ComposeCount};

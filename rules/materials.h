@@ -10,8 +10,6 @@ constexpr WriteKind kMaterialUpgradeWrite{"Material", "Upgrade"};
 constexpr WriteKind kMaterialUseWrite{"Material", "Use"};
 constexpr WriteKind kMaterialExchangeWrite{"Material", "Exchange"};
 
-constexpr const char *kWreck = "Wreck_001";
-
 // Goods for goods, as often as the player likes up to a limit. One that the material doesn't offer is empty.
 struct Trade {
 	Price Spends, Gains; // each time

@@ -1,6 +1,7 @@
 #include "rules/naval_command.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -85,8 +86,8 @@ ResourcePrice NextPerkPrice(int tier)
 		if(const Ref<WarEffortStatus> perk = PerkAt(group, tier))
 			researched += IsResearched(perk->Index);
 	if(researched == 0)
-		return {"Resource_301", Nearest(Tree().Price, tier)};
-	return {"Resource_002", Nearest(researched == 1 ? Tree().SecondPrice : Tree().ThirdPrice, tier)};
+		return {kBooks, Nearest(Tree().Price, tier)};
+	return {kDiamonds, Nearest(researched == 1 ? Tree().SecondPrice : Tree().ThirdPrice, tier)};
 }
 
 bool ResearchPerk(const std::string &index, DateTime utcNow)

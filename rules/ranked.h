@@ -2,7 +2,6 @@
 // What the game and the back end ask of the ranked records in force, beside the records' own operations.
 
 constexpr int kOpponentSlots = 5;
-constexpr const char *kRankedCurrency = "Resource_002"; // buys battles
 
 // Every account holds a state; it is blank until the player's first visit.
 bool HasRankedState();

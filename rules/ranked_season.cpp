@@ -2,6 +2,7 @@
 
 #include "core/game.h"
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -126,7 +127,7 @@ bool PvpInfo::GetSeasonRewardCheck() const { return Season < 1 ? Player.BattleCo
 OrderedMap<int> PvpInfo::GetSeasonReward() const
 {
 	if(Season < 1)
-		return {{"Resource_002", Player.RankScore}};
+		return {{kDiamonds, Player.RankScore}};
 	const BattlePvp_RankUp &row = Tables().BattlePvp.GetRankRow(Player.GetRankNum());
 	OrderedMap<int> rewards;
 	for(size_t i = 0; i < row.SeasonRewardIndex.size(); i++)

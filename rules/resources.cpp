@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -22,20 +23,20 @@ struct Resource {
 	const char *EventPoint; // what spending it counts as in events
 };
 constexpr Resource kResources[] = {
-        {"Resource_001", "Gold", "Use_Gold"},
-        {"Resource_002", "Diamond", ""},
-        {"Resource_103", "", "Use_Supplies"},
-        {"Resource_201", "TestReport", "Use_TestReport"},
-        {"Resource_202", "Prium", ""},
-        {"Resource_203", "Lenium", ""},
-        {"Resource_301", "DrillBook", "Use_Manual"},
-        {"Resource_302", "", "Use_Food_01"},
-        {"Resource_303", "", "Use_Food_02"},
-        {"Resource_304", "", "Use_Food_03"},
-        {"Resource_305", "", "Use_Food_04"},
-        {"Resource_306", "", "Use_Food_05"},
-        {"Paint_001", "", "Use_GoldPaint"},
-        {"Paint_002", "", "Use_SilverPaint"},
+        {kGold, "Gold", "Use_Gold"},
+        {kDiamonds, "Diamond", ""},
+        {kSupplies, "", "Use_Supplies"},
+        {kTestReports, "TestReport", "Use_TestReport"},
+        {kPrium, "Prium", ""},
+        {kLenium, "Lenium", ""},
+        {kBooks, "DrillBook", "Use_Manual"},
+        {kFoods[0], "", "Use_Food_01"},
+        {kFoods[1], "", "Use_Food_02"},
+        {kFoods[2], "", "Use_Food_03"},
+        {kFoods[3], "", "Use_Food_04"},
+        {kFoods[4], "", "Use_Food_05"},
+        {kGoldPaint, "", "Use_GoldPaint"},
+        {kSilverPaint, "", "Use_SilverPaint"},
 };
 
 Resource Describe(std::string_view index)
@@ -49,7 +50,7 @@ Resource Describe(std::string_view index)
 int HourlySupplies()
 {
 	const int level = Player().BuildingData.NavalCommandData.Level;
-	return Nearest(Tables().BuildingStatus.NavalCommandStatus.MaterialPerHour, level) + int(WarEffortValue("WarEffort_006"));
+	return Nearest(Tables().BuildingStatus.NavalCommandStatus.MaterialPerHour, level) + int(WarEffortValue(kSupplyLine));
 }
 
 } // namespace
@@ -73,9 +74,9 @@ int StorageCap(std::string_view index)
 {
 	const PortStatus &port = Tables().BuildingStatus.PortStatus;
 	int level = Player().BuildingData.PortData.Level;
-	if(index == "Resource_103")
+	if(index == kSupplies)
 		return Nearest(port.MaterialStorage, level);
-	if(index == "Resource_101" || index == "Resource_102")
+	if(index == kStone || index == kWood)
 		return Nearest(port.StoneWoodStorage, level);
 	return std::numeric_limits<int>::max();
 }
@@ -103,7 +104,6 @@ int SuppliesPerHour(DateTime utcNow)
 
 SupplyDelivery DueSupplies(DateTime utcNow)
 {
-	constexpr std::string_view kSupplies = "Resource_103";
 	DateTime start = Player().BuildingData.NavalCommandData.ResourceChargeTime;
 	SupplyDelivery delivery;
 	delivery.Hours = int(utcNow.SecondsSince(start) / kHour);

@@ -1,6 +1,7 @@
 #include "rules/ship.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"

@@ -21,7 +21,6 @@ bool IsDocked(const PossessionShip &ship); // for an overhaul
 
 // --- Completeness
 constexpr int kTopCompleteness = 5;
-constexpr const char *kTestReports = "Resource_201";
 
 bool CanRaiseCompleteness(const PossessionShip &ship); // never a carrier's
 int CompletenessPrice(const PossessionShip &ship);     // in test reports, for her next step

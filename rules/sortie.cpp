@@ -1,6 +1,7 @@
 #include "rules/sortie.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "engine/data/format.h"
@@ -46,9 +47,9 @@ std::optional<FirstReward> TakeFirstReward(std::string_view key, DateTime utcNow
 
 bool SpendSupplies(int count, SupplyUse use, DateTime utcNow)
 {
-	if(count < 0 || ResourceCount(kSortieSupplies) < count)
+	if(count < 0 || ResourceCount(kSupplies) < count)
 		return false;
-	MaterialData &supplies = ResourceStack(kSortieSupplies);
+	MaterialData &supplies = ResourceStack(kSupplies);
 	if(use == SupplyUse::Departure)
 		ChangeResource(supplies, -count, false, utcNow);
 	else
@@ -61,7 +62,7 @@ bool UnlockBermuda(int level, DateTime utcNow)
 	const Records<O_BattleDaily> &depths = Tables().BattleBermudaList;
 	if(level != Player().PlayerData.BermudaLevel + 1 || size_t(level) >= depths.size())
 		return false;
-	if(!Pay({{"Resource_002", depths[size_t(level)]->UnlockDiamond}}, utcNow))
+	if(!Pay({{kDiamonds, depths[size_t(level)]->UnlockDiamond}}, utcNow))
 		return false;
 	Player().PlayerData.BermudaLevel = level;
 	return true;

@@ -5,6 +5,7 @@
 #include <compare>
 #include <optional>
 
+#include "core/records/goods.h"
 #include "rules/writes.h"
 
 // "StartTime", "TargetIndex" and "Count", which is negative; "isUnderWay" for what is no departure.
@@ -37,15 +38,13 @@ struct FirstReward {
 	const char *Index;
 	int Count;
 };
-constexpr FirstReward kFirstRewards[CampaignStage::kStars] = {{"Resource_501", 15}, {"Resource_502", 10}, {"Resource_201", 5}};
+constexpr FirstReward kFirstRewards[CampaignStage::kStars] = {{kPartDrawings, 15}, {kShipDrawings, 10}, {kTestReports, 5}};
 std::string FirstRewardKey(CampaignStage stage, int slot);
 bool IsFirstRewardTaken(std::string_view key);
 // Empty, and no change, when the key is none, the star is not earned or the reward is taken already.
 std::optional<FirstReward> TakeFirstReward(std::string_view key, DateTime utcNow);
 
 // --- Supplies
-
-constexpr const char *kSortieSupplies = "Resource_103";
 
 // Only what a departure costs counts for the events; a resupply or an exchange of fleets doesn't.
 enum class SupplyUse { Departure, UnderWay };

@@ -1,5 +1,6 @@
 #include "rules/storage.h"
 
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "rules/price.h"
@@ -19,7 +20,7 @@ bool CanStorageGrow(std::string_view type) { return StorageOf(type) && *StorageO
 
 bool BuyStorage(std::string_view type, DateTime utcNow)
 {
-	if(!CanStorageGrow(type) || !Pay({{"Resource_002", kStoragePrice}}, utcNow))
+	if(!CanStorageGrow(type) || !Pay({{kDiamonds, kStoragePrice}}, utcNow))
 		return false;
 	*StorageOf(type) += kStorageStep;
 	return true;

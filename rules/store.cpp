@@ -3,6 +3,7 @@
 #include <random>
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -27,7 +28,7 @@ Records<StorePackageStatus> PackagesOf(std::string_view subType)
 
 bool BuyPackage(const StorePackageStatus &package, DateTime utcNow)
 {
-	if(package.PackageType != "Resource" || !Pay({{kStoreCurrency, package.DiamondPrice}}, utcNow))
+	if(package.PackageType != "Resource" || !Pay({{kDiamonds, package.DiamondPrice}}, utcNow))
 		return false;
 	for(size_t i = 0; i < package.BaseComponentIndex.size(); i++)
 		if(package.BaseComponentIndex[i] != "null")
@@ -48,7 +49,7 @@ bool IsDailyItemBought(int slot) { return DailyMarks().Contains(BoughtMark(slot)
 bool BuyDailyItem(int slot, DateTime utcNow)
 {
 	const Ref<DailyItemData> item = DailyItem(slot);
-	if(!item || IsDailyItemBought(slot) || !Pay({{kStoreCurrency, item->Price}}, utcNow))
+	if(!item || IsDailyItemBought(slot) || !Pay({{kDiamonds, item->Price}}, utcNow))
 		return false;
 	const MaterialStatus &material = *FindIndex(Tables().MaterialStatusList, item->Index);
 	SendMail({"Package", material.Name, material.Description, item->Index}, "Material", item->Index, item->Count, utcNow);

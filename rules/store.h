@@ -8,7 +8,6 @@ constexpr WriteKind kPackageWrite{"Store", "ResourcePackagePurchase"}; // "Targe
 constexpr WriteKind kDailyItemWrite{"Store", "DailyItemPurchase"};     // "TargetSlot", "PurchaseTime"
 constexpr WriteKind kSeenTodayWrite{"PushLimit"};                      // "TargetType", "Target"
 
-constexpr const char *kStoreCurrency = "Resource_002";
 constexpr const char *kDailyGoodsMark = "DailyProduct";
 constexpr int kDailySlots = 6;
 

@@ -1,6 +1,7 @@
 #include "rules/train_station.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -17,9 +18,9 @@ struct Goods {
 	const char *Index;
 	std::vector<int> TrainStationStatus::*Base;
 };
-constexpr Goods kCargoes[][2] = {{{"Resource_001", &TrainStationStatus::Gold}, {"Resource_103", &TrainStationStatus::Material}},
-                                 {{"Resource_202", &TrainStationStatus::Prium}, {"Resource_203", &TrainStationStatus::Lenium}},
-                                 {{"Resource_101", &TrainStationStatus::Stone}, {"Resource_102", &TrainStationStatus::Wood}}};
+constexpr Goods kCargoes[][2] = {{{kGold, &TrainStationStatus::Gold}, {kSupplies, &TrainStationStatus::Material}},
+                                 {{kPrium, &TrainStationStatus::Prium}, {kLenium, &TrainStationStatus::Lenium}},
+                                 {{kStone, &TrainStationStatus::Stone}, {kWood, &TrainStationStatus::Wood}}};
 
 TrainStationData &Station() { return Player().BuildingData.TrainStationData; }
 const TrainStationStatus &Table() { return Tables().BuildingStatus.TrainStationStatus; }
@@ -49,7 +50,7 @@ const TrainData *RunOf(int line)
 
 bool HasArrived(const TrainData &run, DateTime utcNow) { return utcNow.SecondsSince(run.StartTime) >= run.Time; }
 
-Price NextLinePrice() { return {{"Resource_002", Nearest(Table().UnlockPrice, Station().TrainSlot - 1)}}; }
+Price NextLinePrice() { return {{kDiamonds, Nearest(Table().UnlockPrice, Station().TrainSlot - 1)}}; }
 
 bool UnlockLine(DateTime utcNow)
 {
@@ -61,7 +62,7 @@ bool UnlockLine(DateTime utcNow)
 
 Price PlainCargo(int line, const TrainData &run)
 {
-	const float factor = Nearest(Table().TimeFactor, TimeStepOf(run.Time)), bonus = WarEffortValue("WarEffort_001") * 0.01f;
+	const float factor = Nearest(Table().TimeFactor, TimeStepOf(run.Time)), bonus = WarEffortValue(kRightOfWay) * 0.01f;
 	auto load = [&](const Goods &goods, float share) {
 		const int base = Nearest(Table().*goods.Base, line == kPremiumTrainLine ? kPremiumEntry : Station().Level);
 		const float amount = std::ceil(factor * (share * float(base)));

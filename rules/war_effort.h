@@ -3,5 +3,5 @@
 
 #include <string_view>
 
-// What one is worth, such as "WarEffort_006"; 0 while the player doesn't have it.
+// What one is worth, such as kSupplyLine (core/records/goods.h); 0 while the player doesn't have it.
 float WarEffortValue(std::string_view index);

@@ -1,6 +1,7 @@
 #include "rules/workshops.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -71,11 +72,11 @@ Price ConsumableLevelPrice(const ConsumableStatus &consumable)
 	const int level = LevelOfConsumable(consumable.Index);
 	auto price = [&](float factor, const std::vector<int> &base) {
 		const int cost = Reduced(int(std::floor(factor * float(Nearest(base, level)))));
-		return level >= kTopConsumableLevel ? 0 : cost + int(std::floor(WarEffortValue("WarEffort_002") * 0.01f * float(cost)));
+		return level >= kTopConsumableLevel ? 0 : cost + int(std::floor(WarEffortValue(kResearchFund) * 0.01f * float(cost)));
 	};
-	return {{"Resource_301", price(consumable.BookFactor, LabTable().ResearchBook)},
-	        {"Resource_202", price(consumable.PriumFactor, LabTable().ResearchPrium)},
-	        {"Resource_203", price(consumable.LeniumFactor, LabTable().ResearchLenium)}};
+	return {{kBooks, price(consumable.BookFactor, LabTable().ResearchBook)},
+	        {kPrium, price(consumable.PriumFactor, LabTable().ResearchPrium)},
+	        {kLenium, price(consumable.LeniumFactor, LabTable().ResearchLenium)}};
 }
 
 bool RaiseConsumable(const std::string &index, DateTime utcNow)
@@ -131,7 +132,7 @@ bool FinishAnalysis(DateTime utcNow)
 
 FactoryOdds PlateGradeOdds()
 {
-	auto raised = [](float odds) { return odds + odds * WarEffortValue("WarEffort_009") * 0.01f; };
+	auto raised = [](float odds) { return odds + odds * WarEffortValue(kNewFurnaces) * 0.01f; };
 	const float first = raised(AtFactoryLevel(FactoryTable().First)), second = raised(AtFactoryLevel(FactoryTable().Second));
 	return {100 - first - second, second, first};
 }
@@ -145,9 +146,9 @@ FactoryOdds PlateBatchOdds()
 Price PlatePrice(int units, DateTime utcNow)
 {
 	const FactoryStatus &table = FactoryTable();
-	return {{"Resource_101", units * Boosted(kPlateBoost, table.PlatePriceStone, utcNow)},
-	        {"Resource_102", units * Boosted(kPlateBoost, table.PlatePriceWood, utcNow)},
-	        {"Resource_103", units * Boosted(kPlateBoost, table.PlatePriceMaterial, utcNow)}};
+	return {{kStone, units * Boosted(kPlateBoost, table.PlatePriceStone, utcNow)},
+	        {kWood, units * Boosted(kPlateBoost, table.PlatePriceWood, utcNow)},
+	        {kSupplies, units * Boosted(kPlateBoost, table.PlatePriceMaterial, utcNow)}};
 }
 
 int AffordableUnits(const ResourcePrice &unit)
@@ -178,17 +179,17 @@ bool ProducePlates(int units, const OrderedMap<int> &plates, DateTime utcNow)
 
 ResourcePrice ConsumablePrice(int units, DateTime utcNow)
 {
-	return {"Resource_001", units * Boosted(kConsumableBoost, Reduced(FactoryTable().ConsumablePrice), utcNow)};
+	return {kGold, units * Boosted(kConsumableBoost, Reduced(FactoryTable().ConsumablePrice), utcNow)};
 }
 
 int MostConsumableUnits(DateTime utcNow)
 {
-	return AffordableUnits({"Resource_001", Boosted(kConsumableBoost, FactoryTable().ConsumablePrice, utcNow)});
+	return AffordableUnits({kGold, Boosted(kConsumableBoost, FactoryTable().ConsumablePrice, utcNow)});
 }
 
 int ConsumableYield(int units)
 {
-	return units * (Nearest(LabTable().ConsumableCount, std::max(Lab().Level, 1)) + int(WarEffortValue("WarEffort_004")));
+	return units * (Nearest(LabTable().ConsumableCount, std::max(Lab().Level, 1)) + int(WarEffortValue(kNightShift)));
 }
 
 bool ProduceConsumables(const std::string &index, int units, DateTime utcNow)

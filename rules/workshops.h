@@ -29,7 +29,6 @@ bool HasRoomForModule();
 bool FinishAnalysis(DateTime utcNow); // the ship is gone; the module comes from the back end
 
 // --- The factory. Both productions give their account experience.
-constexpr std::array<const char *, 3> kPlateGrades{"Plate_001", "Plate_002", "Plate_003"};
 constexpr std::array<int, 3> kPlateBatches{6, 8, 10};
 
 using FactoryOdds = std::array<float, 3>; // percent, in the order of the lists above

@@ -2,6 +2,7 @@
 
 #include "core/records/empty_slot.h"
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -28,9 +29,9 @@ bool CountsInThisMode(const std::string &warEffort)
 {
 	const BattleInfo_Fleet *battle = HeldBattle();
 	BattleType mode = battle ? battle->BattleType : BattleType::None;
-	if(warEffort == "WarEffort_106" || warEffort == "WarEffort_109")
+	if(warEffort == kPrizeLaw || warEffort == kWarCouncil)
 		return mode == BattleType::BattleFront;
-	if(warEffort == "WarEffort_107")
+	if(warEffort == kConvoySchool)
 		return mode == BattleType::Escort;
 	return true;
 }

@@ -1,6 +1,7 @@
 #include "specs/reward_spec.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -88,7 +89,7 @@ void RewardSpecStatus::StatusMerge(const std::vector<const O_CalculateShip *> &m
 	const BattleInfo_Fleet *battle = HeldBattle();
 	BattleType mode = battle ? battle->BattleType : BattleType::None;
 	if(mode == BattleType::Escort)
-		return AddWarEfforts({"WarEffort_107"});
+		return AddWarEfforts({kConvoySchool});
 	if(mode != BattleType::BattleFront)
 		return;
 
@@ -104,7 +105,7 @@ void RewardSpecStatus::StatusMerge(const std::vector<const O_CalculateShip *> &m
 	fromAll(&O_CalculateShip::mv_Camouflage);
 	fromAll(&O_CalculateShip::mv_NationalFlag);
 	fromAll(&O_CalculateShip::mv_SignalFlag);
-	AddWarEfforts({"WarEffort_106", "WarEffort_109"});
+	AddWarEfforts({kPrizeLaw, kWarCouncil});
 	fromAll(&O_CalculateShip::mv_Modernization);
 	fromFirst(&O_CalculateShip::mv_Consumable);
 	fromAll(&O_CalculateShip::mv_Crew);

@@ -8,6 +8,7 @@
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/units/ship/unit_control_ship.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/data/json.h"
@@ -187,11 +188,11 @@ void BattleInfo_Ingame::SetResult_BattleFront_Reward()
 	const FrontPay pay = PayFront(Deeds(), RewardSpec);
 	WreckRefresh = WreckCount < BattleFront->Reward.WreckMax && Roll(WreckChance(Deeds(), RewardSpec));
 	if(WreckRefresh)
-		ResourceStack("Wreck_001").Count++;
-	Refresh_Reward("Resource_001", GoldCount += pay.Gold);
-	Refresh_Reward("Resource_202", PriumCount += pay.Prium);
-	Refresh_Reward("Resource_203", LeniumCount += pay.Lenium);
-	Refresh_Reward("Wreck_001", WreckCount += WreckRefresh);
+		ResourceStack(kWreck).Count++;
+	Refresh_Reward(kGold, GoldCount += pay.Gold);
+	Refresh_Reward(kPrium, PriumCount += pay.Prium);
+	Refresh_Reward(kLenium, LeniumCount += pay.Lenium);
+	Refresh_Reward(kWreck, WreckCount += WreckRefresh);
 	Report(kFrontRewardWrite,
 	       FrontReport() + WriteValues{{"Check", check + (WreckRefresh ? "T1" : "T0")}, {"EndTime", BattleEndTime}});
 }
@@ -222,7 +223,7 @@ void BattleInfo_Ingame::SetResult_BattleDaily(ObjectiveResultType objectiveResul
 	Refresh_Player();
 	Refresh_Fleet();
 	ClearExercise(*BattleDaily, RewardCheck_BasicValue, RewardCheck_BonusValue);
-	if(Reward_BasicIndex == "Wreck_001")
+	if(Reward_BasicIndex == kWreck)
 		WreckCount = Reward_Basic;
 	Refresh_Reward(Reward_BasicIndex, Reward_Basic);
 	Refresh_Reward(Reward_BonusIndex, Reward_Bonus);
@@ -290,8 +291,8 @@ void BattleInfo_Ingame::Refresh_Reward_Bermuda()
 	PayBermuda(BattleCount, container, key);
 	ShipExpCount = TotalShipExp;
 	CrewExpCount = TotalCrewExp;
-	Refresh_Reward("Box_001", ContainerCount += container);
-	Refresh_Reward("Key_001", KeyCount += key);
+	Refresh_Reward(kCrate, ContainerCount += container);
+	Refresh_Reward(kCrateKey, KeyCount += key);
 }
 
 // --- An escort

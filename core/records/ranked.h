@@ -6,6 +6,7 @@
 // end. A plain copy of these records shares their ships and lists' entries; DeepCopy shares nothing.
 
 #include "core/records/enums.h"
+#include "core/records/goods.h"
 #include "core/records/owned.h"
 
 namespace engine {
@@ -259,7 +260,7 @@ struct BattlePvp_RankUp {
 };
 
 struct BattlePvp_Opponent {
-	std::string RewardIndex = "Resource_002";
+	std::string RewardIndex = kDiamonds;
 	int RewardValue = 20;
 };
 

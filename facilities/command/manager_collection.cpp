@@ -2,6 +2,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/kit/on_tap.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/texts/text_components.h"
@@ -339,8 +340,8 @@ void Manager_Collection::Collection_RewardClick()
 		return;
 	QueueWrite(kBookRewardWrite, {{"Type", "WarShip"}, {"Index", Ship().Index}});
 	PlaySound("SFX_Acquired");
-	ReportGain("Collection_First", {{"Resource_002", kDiscoveryDiamonds}});
-	MaterialResultSetting({"Resource_002"}, {kDiscoveryDiamonds});
+	ReportGain("Collection_First", {{kDiamonds, kDiscoveryDiamonds}});
+	MaterialResultSetting({kDiamonds}, {kDiscoveryDiamonds});
 	ShowReward();
 	Collection_RedDotRefresh();
 }

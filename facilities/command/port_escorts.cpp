@@ -4,6 +4,7 @@
 #include "backend/scenes/manager_ui_loading.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/data/format.h"
@@ -52,7 +53,7 @@ bool IsOpen(int chapter)
 bool IsStoreFull(const EscortStatus &route)
 {
 	return std::ranges::any_of(route.RewardIndex, [](const std::string &index) {
-		return (index == "Resource_101" || index == "Resource_102") && ResourceCount(index) >= StorageCap(index);
+		return (index == kStone || index == kWood) && ResourceCount(index) >= StorageCap(index);
 	});
 }
 
@@ -190,7 +191,7 @@ void PortEscorts::Port_EscortDeployConfirm()
 	if(!StartEscort(route.Chapter, route.Stage, fleet, now))
 		return;
 	QueueWrite(kEscortStartWrite, {{"Chapter", route.Chapter}, {"Stage", route.Stage}, {"Fleet", fleet}, {"StartTime", now}});
-	ReportSpending("Port_EscortStart", {{kSortieSupplies, StaticFunction::FleetTotalMaterial(fleet, now)}});
+	ReportSpending("Port_EscortStart", {{kSupplies, StaticFunction::FleetTotalMaterial(fleet, now)}});
 	Toast("UI_Menu_Port_04_Convoys_SelectSquadron_Deploy_Notice", Format(fleet + 1));
 	ShowChapter();
 	Lobby().BackButton();

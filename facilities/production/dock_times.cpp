@@ -1,5 +1,6 @@
 // The dockyard's clocks, by its open tab: the day's orders, the dry docks with their prices, the carrier on the slip.
 
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "core/texts/texts.h"
@@ -117,7 +118,7 @@ private:
 		                   : dock.Type == "Ship"   ? m_At("Group_DryDock/Group_WarShip")
 		                                           : m_At("Group_DryDock/Group_Equipment");
 		const Obj price = group->Find(dock.Type == "Overhaul" ? "Resource" : "Resource_02");
-		const bool canPay = Manager_UI::Instance()->ResourceConditionSet(price, "Resource_002", DockQuickPrice(dock, m_Now));
+		const bool canPay = Manager_UI::Instance()->ResourceConditionSet(price, kDiamonds, DockQuickPrice(dock, m_Now));
 		::Show(group, "Image_ImmediatelyActive", canPay);
 		::Show(group, "Image_ImmediatelyInactive", !canPay);
 		SetText(group, canPay ? "Image_ImmediatelyActive/Image_Time/Text" : "Image_ImmediatelyInactive/Image_Time/Text",

@@ -6,6 +6,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/kit/on_tap.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "facilities/production/manager_dockyard.h"
@@ -98,7 +99,7 @@ void ShowPremiumSlot(const Obj &slot, const char *nation)
 	ShowCarrierCard(offer, package->BaseComponentIndex[0], kTopCompleteness);
 	Show(offer, "Image_Inactive", IsPremiumCarrierSold(*package));
 	Show(offer, "Image_Diamond", !IsPremiumCarrierSold(*package));
-	const bool canPay = ResourceCount("Resource_002") >= package->DiamondPrice;
+	const bool canPay = ResourceCount(kDiamonds) >= package->DiamondPrice;
 	SetText(offer, "Image_Diamond/Image_Price/Text_Price", Format(package->DiamondPrice, "n0"),
 	        canPay ? StaticFunction::White : StaticFunction::Red);
 	Show(offer, "Image_Diamond/Image_Price/Plate", !canPay); // red on the blue button would be lost
@@ -209,7 +210,7 @@ void Manager_Dockyard::CarrierBuild_PremiumPurchaseSetting(const std::string &In
 	        LocalizationText("UI_Menu_Store_Description_PerAccount", 0, package.PurchaseLimitCount));
 	for(const char *price : {"Image_Diamond/Image_Price/Text_Price", "Image_Inactive/Image_Price/Text_Price"})
 		SetText(purchase, price, Format(package.DiamondPrice, "n0"));
-	const bool canPay = ResourceCount("Resource_002") >= package.DiamondPrice;
+	const bool canPay = ResourceCount(kDiamonds) >= package.DiamondPrice;
 	Show(purchase, "Image_Diamond", canPay);
 	Show(purchase, "Image_Inactive", !canPay);
 	OnTap(purchase, "Image_Diamond", [Index] { Dockyard().CarrierBuild_PremiumPurchaseClick(Index); });

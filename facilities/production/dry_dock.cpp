@@ -5,6 +5,7 @@
 #include "backend/manager_ad.h"
 #include "backend/send_at_once.h"
 #include "core/kit/elements.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "facilities/production/manager_dockyard.h"
@@ -235,7 +236,7 @@ bool Manager_Dockyard::FinishJob(const std::string &type, const Obj &pressed, co
 		Client().isImmediatePresentation = false;
 	}
 	if(price > 0)
-		ReportSpending(content, {{"Resource_002", price}});
+		ReportSpending(content, {{kDiamonds, price}});
 	Dockyard_DryDockRefresh();
 	return true;
 }

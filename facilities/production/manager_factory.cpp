@@ -4,6 +4,7 @@
 #include "backend/manager_playfab.h"
 #include "core/kit/count_picker.h"
 #include "core/kit/elements.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/data/json.h"

@@ -1,6 +1,7 @@
 #include "lobby/buildings/building_effects.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "engine/data/format.h"
@@ -30,7 +31,7 @@ Effects PortEffects(const PortStatus &port, int level)
 
 Effects FactoryEffects(const FactoryStatus &factory, int level)
 {
-	auto withPerk = [perk = WarEffortValue("WarEffort_009")](float odds) { return odds + odds * perk * 0.01f; };
+	auto withPerk = [perk = WarEffortValue(kNewFurnaces)](float odds) { return odds + odds * perk * 0.01f; };
 	const float first = withPerk(Nearest(factory.First, level)), second = withPerk(Nearest(factory.Second, level));
 	const float ten = Nearest(factory.TenPlate, level), eight = Nearest(factory.EightPlate, level);
 	return {{"UI_PopUp_UpgradeEffect_Factory_03", Percent(first)},

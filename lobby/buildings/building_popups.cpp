@@ -5,6 +5,7 @@
 #include "backend/game_client.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/buildings/building_effects.h"
@@ -46,7 +47,7 @@ HANDLERS(BuildingPopups, BuildingInfomationClick, BuildingLevelUpSetting, Buildi
 namespace {
 
 constexpr int kEffectRows = 8;
-constexpr const char *kPanelWindow = "BuildingLevelUpPopup", *kDiamonds = "Resource_002";
+constexpr const char *kPanelWindow = "BuildingLevelUpPopup";
 constexpr Color kGain{0.35f, 0.79f, 0.65f, 1};
 
 void ShowHead(const Obj &panel, const HomeBuilding &building, int level, int picturedLevel)

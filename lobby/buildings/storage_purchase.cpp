@@ -5,6 +5,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/kit/on_tap.h"
+#include "core/records/goods.h"
 #include "core/texts/texts.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
@@ -24,8 +25,6 @@ public:
 COMPONENT(StoragePurchase, RT_InventoryPurchase)
 
 namespace {
-
-constexpr const char *kDiamonds = "Resource_002";
 
 struct Storage {
 	std::string_view type;

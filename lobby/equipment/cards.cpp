@@ -5,6 +5,7 @@
 #include "core/kit/elements.h"
 #include "core/kit/on_tap.h"
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -197,7 +198,7 @@ const ConsumableStatus *ConsumableOf(const MaterialStatus &material)
 // Empty when there is nothing to tell.
 std::string MaterialInfo(const MaterialStatus &material)
 {
-	if(material.Index == "Resource_101" || material.Index == "Resource_102" || material.Index == "Resource_103")
+	if(material.Index == kStone || material.Index == kWood || material.Index == kSupplies)
 		return LocalizationText("Text_Max") + " " + Format(StorageCap(material.Index), "n0");
 	if(ConsumableOf(material))
 		return LocalizationText("UI_Menu_Port_03_Resource_Type_Consumable");

@@ -2,6 +2,7 @@
 
 #include "core/kit/elements.h"
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"

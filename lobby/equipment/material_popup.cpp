@@ -4,6 +4,7 @@
 #include "backend/send_at_once.h"
 #include "core/kit/count_picker.h"
 #include "core/kit/elements.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "engine/data/format.h"
 #include "lobby/equipment/cards.h"

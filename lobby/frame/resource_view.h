@@ -2,7 +2,7 @@
 // A counter outside the top bar that shows one of the player's resources too. Whoever has one
 // announces where it lies, and it follows every redraw of the bar:
 //
-//     const ResourceView supplies("Resource_103", [] { return FacilityScreen::FindPart("Battle", kCounter); });
+//     const ResourceView supplies(kSupplies, [] { return FacilityScreen::FindPart("Battle", kCounter); });
 //
 // Its "Text" shows the count, and its "Image_FG", if it has one, how full the port's store is.
 

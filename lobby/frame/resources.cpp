@@ -3,6 +3,7 @@
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/manager_bundle_data.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/text.h"
@@ -20,9 +21,9 @@ struct Counter {
 };
 
 const Counter kCounters[] = {
-        {"Resource_001", "Gold"},     {"Resource_002", "Diamond"},    {"Resource_101", "Stone"}, {"Resource_102", "Wood"},
-        {"Resource_103", "Material"}, {"Resource_201", "TestReport"}, {"Resource_202", "Prium"}, {"Resource_203", "Lenium"},
-        {"Paint_001", "GoldPaint"},   {"Paint_002", "SilverPaint"},   {"Resource_301", "Book"},  {"Wreck_001", "Wreck"},
+        {kGold, "Gold"},           {kDiamonds, "Diamond"},        {kStone, "Stone"}, {kWood, "Wood"},
+        {kSupplies, "Material"},   {kTestReports, "TestReport"},  {kPrium, "Prium"}, {kLenium, "Lenium"},
+        {kGoldPaint, "GoldPaint"}, {kSilverPaint, "SilverPaint"}, {kBooks, "Book"},  {kWreck, "Wreck"},
 };
 
 Obj CounterOf(const Manager_UI &frame, const Counter &counter)

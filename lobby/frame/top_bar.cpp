@@ -1,6 +1,7 @@
 // The bar along the top: the player on the lobby home, the window's title and the way back elsewhere.
 
 #include "backend/manager_playfab.h"
+#include "core/records/goods.h"
 #include "core/texts/texts.h"
 #include "engine/data/format.h"
 #include "engine/ui/canvas.h"
@@ -43,7 +44,7 @@ void Manager_UI::TopBarSetting()
 {
 	auto fill = [this](const char *path) { return Find<Image>(path)->GetFill(); };
 	Find("Top/Image_UseWreck")
-	        ->SetActive(ResourceCount("Wreck_001") > 0 && CurrentWindow == "Lobby" &&
+	        ->SetActive(ResourceCount(kWreck) > 0 && CurrentWindow == "Lobby" &&
 	                    fill("Top/Group_Resource/Image_Stone/Image_FG") <= kRoomForWrecks &&
 	                    fill("Top/Group_Resource/Image_Wood/Image_FG") <= kRoomForWrecks);
 

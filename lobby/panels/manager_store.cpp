@@ -6,6 +6,7 @@
 #include "core/kit/elements.h"
 #include "core/kit/gain_effect.h"
 #include "core/kit/on_tap.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"
@@ -60,7 +61,7 @@ bool ShowOffer(const Obj &slot, const std::string &name, const std::string &mate
 	SetText(slot, "Text_Count", amount);
 	SetText(slot, "Image_Inactive/Text", LocalizationText("Text_Purchase"));
 	OnTap(slot, "Image_Resource", [material] { Material_SimpleInfomation(material); });
-	return Lobby().ResourceConditionSet(slot->Find("ResourceFrame"), kStoreCurrency, price);
+	return Lobby().ResourceConditionSet(slot->Find("ResourceFrame"), kDiamonds, price);
 }
 
 double SecondsToPartAd() { return Player().PlayerData.StorePartAdsTime.SecondsSince(World::Get().Clock.UtcNow()); }
@@ -184,7 +185,7 @@ void Manager_Store::Store_DailyPurchaseClick(Obj Slot)
 
 void Manager_Store::ShowPurchase(const char *content, int price)
 {
-	ReportSpending(content, {{kStoreCurrency, price}});
+	ReportSpending(content, {{kDiamonds, price}});
 	PlaySound("Button_Purchase");
 	Toast("UI_Menu_Store_Purchase_Resource_Notice");
 	ShowMailDot();

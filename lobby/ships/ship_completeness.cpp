@@ -1,6 +1,7 @@
 #include "backend/manager_playfab.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"

@@ -2,6 +2,7 @@
 
 #include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
+#include "core/records/goods.h"
 #include "core/texts/texts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/scroll.h"
@@ -266,8 +267,8 @@ void MainUI::CloseTables()
 void MainUI::ShowRefill()
 {
 	const Obj frame = m_BattleCountRefill_Popup.m_Root->Find("Frame");
-	const bool canPay = ResourceCount(kRankedCurrency) >= PvpInfo::kRefillPrice;
-	ResourceView::DrawPrice(*frame->Find("ResourceFrame"), kRankedCurrency, PvpInfo::kRefillPrice, canPay);
+	const bool canPay = ResourceCount(kDiamonds) >= PvpInfo::kRefillPrice;
+	ResourceView::DrawPrice(*frame->Find("ResourceFrame"), kDiamonds, PvpInfo::kRefillPrice, canPay);
 	Show(frame, "Yes", canPay);
 }
 

@@ -5,6 +5,7 @@
 #include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_partners.h"
 #include "core/kit/elements.h"
+#include "core/records/goods.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/lobby.h"
 #include "lobby/frame/resource_view.h"
@@ -36,7 +37,7 @@ const SortieMode mode(kWindow, {.open = [] { Ranked().Open(); }, .close = [] { R
 const BackRow row(65, kWindow, {.opening = [](BackAction &) { return BackToSortie(&mode); }});
 const BattleReturn afterBattle({BattleType::PVP}, [](BattleType) { return ReturnToMode(&mode); });
 
-const ResourceView diamonds(kRankedCurrency,
+const ResourceView diamonds(kDiamonds,
                             [] { return Manager_UI_PVP::Instance() ? Ranked().Find("Sequence/Top/Image_Diamond") : nullptr; });
 
 const TrueRecordsView trueRecords([] {

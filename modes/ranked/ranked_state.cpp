@@ -2,6 +2,7 @@
 
 #include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
+#include "core/records/goods.h"
 #include "engine/data/json.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
@@ -218,9 +219,9 @@ bool PvpInfo::SetData_RefreshBattleCount()
 
 void PvpInfo::BattleCountRefill()
 {
-	if(ResourceCount(kRankedCurrency) < kRefillPrice)
+	if(ResourceCount(kDiamonds) < kRefillPrice)
 		return;
-	ChangeInLobby(kRankedCurrency, -kRefillPrice);
+	ChangeInLobby(kDiamonds, -kRefillPrice);
 	BattleCount += kBattleLimit;
 	QueueAwaited(kRankedRefill);
 }

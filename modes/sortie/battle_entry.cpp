@@ -5,6 +5,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/kit/manager_audio.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/frame/back_row.h"
@@ -38,10 +39,10 @@ const BackRow mission(63, "DailyMission", {.closes = "Popup_DailyMission"});
 const BackRow bermuda(64, "Bermuda", {.closes = "Popup_Bermuda"});
 const BackRow rules(66, "FrontlineRules", {.closes = "Popup_FrontlineRules"});
 
-bool ShowCost(const Obj &panel, int supplies) { return ShowPrice(panel->Find("ResourceFrame"), {kSortieSupplies, supplies}); }
+bool ShowCost(const Obj &panel, int supplies) { return ShowPrice(panel->Find("ResourceFrame"), {kSupplies, supplies}); }
 
 bool HasShips(int fleet) { return fleet != -1 && !isEmptyFleet(*Player().FleetDataList.at(size_t(fleet))); }
-bool CanSail(int fleet) { return HasShips(fleet) && ResourceCount(kSortieSupplies) >= FleetTotalMaterial(fleet); }
+bool CanSail(int fleet) { return HasShips(fleet) && ResourceCount(kSupplies) >= FleetTotalMaterial(fleet); }
 
 // --- Escorts
 
@@ -54,8 +55,8 @@ bool ShowEscortTerms(const Obj &panel, int fleet, const EscortStatus &stage)
 {
 	const Obj group = panel->Find("Group_EscortInfo");
 	const EscortFleetBonus bonus = EscortBonusOf(fleet);
-	const float cargo = bonus.reward + WarEffortValue("WarEffort_101");
-	const float experience = bonus.experience + WarEffortValue("WarEffort_107");
+	const float cargo = bonus.reward + WarEffortValue(kEscortContracts);
+	const float experience = bonus.experience + WarEffortValue(kConvoySchool);
 	ShowBonus(group, "Text_Capacity", cargo, cargo >= 0);
 	ShowBonus(group, "Text_Time", bonus.time, bonus.time < 0);
 	ShowBonus(group, "Text_Exp", experience, experience >= 0);
@@ -251,7 +252,7 @@ void BattleEntry::Battle_BermudaPurchase()
 		return;
 	const O_BattleDaily &depth = *Tables().BattleBermudaList[size_t(level)];
 	QueueWrite(kBermudaUnlockWrite, {{"TargetIndex", depth.Index}, {"TargetLevel", level}});
-	ReportSpending("Battle_BermudaUnlock", {{"Resource_002", depth.UnlockDiamond}});
+	ReportSpending("Battle_BermudaUnlock", {{kDiamonds, depth.UnlockDiamond}});
 	Window().Battle_BermudaRefresh();
 }
 

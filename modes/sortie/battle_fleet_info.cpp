@@ -1,6 +1,7 @@
 #include "modes/sortie/battle_fleet_info.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
@@ -92,7 +93,7 @@ int Battle_FleetInfo::GetFleetSurvivability(int fleetNum, int shipNum) const
 
 void Battle_FleetInfo::SetBattleFront_WarEffort()
 {
-	const float share = WarEffortValue("WarEffort_105") * 0.01f;
+	const float share = WarEffortValue(kRepairShip) * 0.01f;
 	for(size_t slot = 0; slot < Survivability_Current.size(); slot++) {
 		int &left = Survivability_Current[slot];
 		const int full = Survivability_Max[slot];

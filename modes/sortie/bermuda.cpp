@@ -6,6 +6,7 @@
 #include "battle/control/battle_info_ingame.h"
 #include "core/kit/elements.h"
 #include "core/kit/tweens.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/ui/canvas.h"
@@ -53,11 +54,11 @@ void ShowDepth(const Obj &popup, const O_BattleDaily &depth)
 
 void ShowFinds(const Obj &panel)
 {
-	ShowGoods(panel->Find("Text_Reward/00"), {"Box_001", Run().ContainerCount});
-	ShowGoods(panel->Find("Text_Reward/01"), {"Key_001", Run().KeyCount});
+	ShowGoods(panel->Find("Text_Reward/00"), {kCrate, Run().ContainerCount});
+	ShowGoods(panel->Find("Text_Reward/01"), {kCrateKey, Run().KeyCount});
 }
 
-bool CanSupply(int fleet) { return ResourceCount(kSortieSupplies) >= FleetTotalMaterial(fleet); }
+bool CanSupply(int fleet) { return ResourceCount(kSupplies) >= FleetTotalMaterial(fleet); }
 
 } // namespace
 
@@ -95,7 +96,7 @@ void Manager_Battle::Battle_BermudaRefresh()
 		Show(slot, "Image_Empty/Image_Cover", place != fleets);
 	}
 	const int cost = fleets > 0 ? FleetTotalMaterial(BermudaFleetList[0]) : 0;
-	ShowFaces(popup, Lobby().ResourceConditionSet(popup->Find("ResourceFrame"), kSortieSupplies, cost) && fleets > 0);
+	ShowFaces(popup, Lobby().ResourceConditionSet(popup->Find("ResourceFrame"), kSupplies, cost) && fleets > 0);
 	Battle_BermudaDifficultyRefresh();
 }
 
@@ -112,7 +113,7 @@ void Manager_Battle::Battle_BermudaDifficultyRefresh()
 	Show(popup, "Image_Purchase", !IsDepthOpen());
 	if(IsDepthOpen())
 		return;
-	const bool canPay = Lobby().ResourceConditionSet(popup->Find("ResourceFrame"), "Resource_002", depth.UnlockDiamond);
+	const bool canPay = Lobby().ResourceConditionSet(popup->Find("ResourceFrame"), kDiamonds, depth.UnlockDiamond);
 	ShowFaces(popup->Find("Image_Purchase"), canPay && BermudaDifficulty == Player().PlayerData.BermudaLevel + 1);
 	Show(popup, "Image_Active", false);
 	Show(popup, "Image_Inactive", false);
@@ -173,7 +174,7 @@ void Manager_Battle::Battle_BermudaStart()
 	if(BermudaFleetList.empty() || BermudaTimerRoutine)
 		return;
 	const int fleet = BermudaFleetList[0], cost = FleetTotalMaterial(fleet);
-	if(ResourceCount(kSortieSupplies) <= cost) // a run never begins on the very last supplies
+	if(ResourceCount(kSupplies) <= cost) // a run never begins on the very last supplies
 		return;
 	PaySupplies(cost, SupplyUse::Departure);
 	SetFleetInfo(fleet);
@@ -273,7 +274,7 @@ bool Manager_Battle::FindFleetToGoOn()
 		SetFleetInfo(fleet);
 	PaySupplies(cost, SupplyUse::UnderWay);
 	CurrentBermudaFleetOR = FleetTotalOperationRadius(fleet);
-	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_Bermuda", kSortieSupplies, cost);
+	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_Bermuda", kSupplies, cost);
 	Toast("UI_Menu_Departure_Frontline_Map_Replenishment_Complete_Notice");
 	return true;
 }
@@ -334,10 +335,8 @@ void Manager_Battle::Battle_BermudaResultRefresh(bool isLose)
 
 void Manager_Battle::Battle_BermudaCancel()
 {
-	const std::pair<const char *, int> gains[] = {{"Resource_001", Run().GoldCount},
-	                                              {"Resource_202", Run().PriumCount},
-	                                              {"Resource_203", Run().LeniumCount},
-	                                              {"Wreck_001", Run().WreckCount}};
+	const std::pair<const char *, int> gains[] = {
+	        {kGold, Run().GoldCount}, {kPrium, Run().PriumCount}, {kLenium, Run().LeniumCount}, {kWreck, Run().WreckCount}};
 	for(const auto &[material, count] : gains)
 		if(const Ref<MaterialData> &stack = FindIndex(Player().MaterialList, material))
 			stack->Count += count;

@@ -3,6 +3,7 @@
 #include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
 #include "core/kit/tweens.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/frame/lobby.h"
@@ -25,11 +26,11 @@ constexpr int kTutorialRange = 5;
 
 void ShowDemands(const Obj &panel, const O_BattleFront &front, int difficulty)
 {
-	ShowMaterialIcon(panel, "Text_Reward/00/Image_Icon", "Wreck_001");
+	ShowMaterialIcon(panel, "Text_Reward/00/Image_Icon", kWreck);
 	SetText(panel, "Text_Reward/00/Text", "0 ~" + Format(front.Reward.WreckMax));
-	ShowGoods(panel->Find("Text_Reward/01"), {"Resource_202", front.Reward.Prium});
-	ShowGoods(panel->Find("Text_Reward/02"), {"Resource_203", front.Reward.Lenium});
-	ShowGoods(panel->Find("Text_Reward/03"), {"Resource_001", front.Reward.Gold});
+	ShowGoods(panel->Find("Text_Reward/01"), {kPrium, front.Reward.Prium});
+	ShowGoods(panel->Find("Text_Reward/02"), {kLenium, front.Reward.Lenium});
+	ShowGoods(panel->Find("Text_Reward/03"), {kGold, front.Reward.Gold});
 	SetText(panel, "Image_AvgBP/Text_Value", Format(front.DifficultyBattleScore.at(size_t(difficulty)), "n0"));
 	SetText(panel, "Image_OperationRange/Text_Value", front.DifficultyRange.at(size_t(difficulty)));
 	SetText(panel, "Image_EnemyLevel/Text_Value", EnemyLevel(front, difficulty));

@@ -7,6 +7,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/kit/tweens.h"
+#include "core/records/goods.h"
 #include "core/texts/texts.h"
 #include "engine/ui/canvas.h"
 #include "lobby/frame/lobby.h"
@@ -63,10 +64,8 @@ void ShowEarnings(const Obj &panel, const BattleInfo_Ingame &sortie)
 {
 	SetText(panel, "Text_ShipExp/Text_Value", Format(sortie.TotalShipExp, "n0"));
 	SetText(panel, "Text_CrewExp/Text_Value", Format(sortie.TotalCrewExp, "n0"));
-	const std::pair<const char *, int> rewards[] = {{"Wreck_001", sortie.WreckCount},
-	                                                {"Resource_202", sortie.PriumCount},
-	                                                {"Resource_203", sortie.LeniumCount},
-	                                                {"Resource_001", sortie.GoldCount}};
+	const std::pair<const char *, int> rewards[] = {
+	        {kWreck, sortie.WreckCount}, {kPrium, sortie.PriumCount}, {kLenium, sortie.LeniumCount}, {kGold, sortie.GoldCount}};
 	for(int place = 0; const auto &[material, count] : rewards) {
 		const Obj row = panel->Find("Text_Reward/" + Numbered(place++));
 		row->SetActive(count > 0);
@@ -199,8 +198,8 @@ void Manager_Battle::OfferSupplies() const
 {
 	const Obj offer = Chart()->Find("Group_Replenishment");
 	const int cost = FleetTotalMaterial(SelectFleetNum);
-	const bool canPay = ResourceCount(kSortieSupplies) >= cost;
-	ResourceView::DrawPrice(*offer->Find("ResourceFrame"), kSortieSupplies, cost, canPay);
+	const bool canPay = ResourceCount(kSupplies) >= cost;
+	ResourceView::DrawPrice(*offer->Find("ResourceFrame"), kSupplies, cost, canPay);
 	ShowFaces(offer, canPay);
 	SetText(offer, "Image_Active/Text_Value", "+ " + Format(MaxOR - CurrentOR + 1)); // this move is not counted yet
 	offer->SetActive(true);
@@ -212,7 +211,7 @@ void Manager_Battle::Battle_FrontlineReplenishmentClick()
 	const int cost = FleetTotalMaterial(SelectFleetNum);
 	if(!PaySupplies(cost, SupplyUse::UnderWay))
 		return;
-	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_Replenishment", kSortieSupplies, cost);
+	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_Replenishment", kSupplies, cost);
 	CurrentOR = MaxOR;
 	ShowRange();
 	Show(Chart(), "Group_Replenishment", false);
@@ -225,8 +224,8 @@ void Manager_Battle::Battle_FrontlineReplaceFleetClick()
 	auto terms = [this](const Obj &panel, int fleet) {
 		ShowRouteDemands(panel, *CurrentBattleFrontInfo, GetCurrentDifficulty());
 		const int cost = FleetTotalMaterial(fleet);
-		const bool canPay = ResourceCount(kSortieSupplies) >= cost;
-		ResourceView::DrawPrice(*panel->Find("ResourceFrame"), kSortieSupplies, cost, canPay);
+		const bool canPay = ResourceCount(kSupplies) >= cost;
+		ResourceView::DrawPrice(*panel->Find("ResourceFrame"), kSupplies, cost, canPay);
 		return canPay && !isUsingFleet(fleet);
 	};
 	picker->SelectFleetRefresh({.Taken = ShortcutFleetNum, .Shown = {"Group_BattleInfo", "ResourceFrame"}, .Terms = terms});
@@ -242,7 +241,7 @@ void Manager_Battle::SelectFleetConfirm()
 	const int cost = FleetTotalMaterial(fleet);
 	if(!PaySupplies(cost, SupplyUse::UnderWay))
 		return;
-	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_StageStart", kSortieSupplies, cost);
+	Manager_Playfab::Instance()->Firebase_ConsumeResource("Battle_StageStart", kSupplies, cost);
 	TakeFleet(fleet);
 	Toast("UI_Menu_Departure_Frontline_Map_Replace_Complete_Notice");
 	Show(Chart(), "Group_ReplaceFleet", false);

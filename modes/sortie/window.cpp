@@ -6,6 +6,7 @@
 #include "core/kit/elements.h"
 #include "core/kit/manager_audio.h"
 #include "core/kit/tween_ui.h"
+#include "core/records/goods.h"
 #include "core/texts/texts.h"
 #include "engine/input/input.h"
 #include "lobby/frame/back_row.h"
@@ -54,7 +55,7 @@ const FacilityScreen sortie("Battle", {.start = [] { Window().Battle_Start(true)
                                        .beforeHome = BeforeHome,
                                        .root = [] { return Manager_Battle::Instance() ? Window().RT_Battle : nullptr; }});
 
-const ResourceView supplies(kSortieSupplies, [] { return FacilityScreen::FindPart("Battle", kSupplyCounter); });
+const ResourceView supplies(kSupplies, [] { return FacilityScreen::FindPart("Battle", kSupplyCounter); });
 
 const BackClaim fleetIsOut(1, [] {
 	const bool isOut = Manager_Battle::Instance() && Window().SelectFleetNum != -1;
@@ -186,7 +187,7 @@ void Manager_Battle::ShowSupplies() const
 	if(Manager_UI::Instance())
 		Lobby().ResourceRefresh();
 	else
-		ResourceView::Draw(*Find(kSupplyCounter), kSortieSupplies);
+		ResourceView::Draw(*Find(kSupplyCounter), kSupplies);
 }
 
 bool Manager_Battle::PaySupplies(int cost, SupplyUse use)
@@ -194,7 +195,7 @@ bool Manager_Battle::PaySupplies(int cost, SupplyUse use)
 	const DateTime now = WriteTime();
 	if(!SpendSupplies(cost, use, now))
 		return false;
-	WriteValues values{{"StartTime", now}, {"TargetIndex", kSortieSupplies}, {"Count", -cost}};
+	WriteValues values{{"StartTime", now}, {"TargetIndex", kSupplies}, {"Count", -cost}};
 	if(use == SupplyUse::UnderWay)
 		values.emplace_back("isUnderWay", true);
 	QueueWrite(kSpendSuppliesWrite, values);

@@ -37,7 +37,7 @@ protected:
 		return counts + ToJson(player.BattleData) + ToJson(player.PlayerData.PlayerEventList) +
 		       std::to_string(player.PlayerData.BermudaLevel);
 	}
-	static WriteValues Supplies(int count, const char *index = kSortieSupplies, bool isUnderWay = false)
+	static WriteValues Supplies(int count, const char *index = "Resource_103", bool isUnderWay = false)
 	{
 		return {{"StartTime", WriteTime()}, {"TargetIndex", index}, {"Count", count}, {"isUnderWay", isUnderWay}};
 	}
@@ -49,11 +49,11 @@ protected:
 
 TEST_F(SortieTest, BothSidesComeToTheSameRecords)
 {
-	const int supplies = ResourceCount(kSortieSupplies), diamonds = ResourceCount("Resource_002");
+	const int supplies = ResourceCount("Resource_103"), diamonds = ResourceCount("Resource_002");
 	ASSERT_TRUE(SpendSupplies(100, SupplyUse::Departure, WriteTime()));
 	QueueWrite(kSpendSuppliesWrite, Supplies(-100));
 	ASSERT_TRUE(SpendSupplies(30, SupplyUse::UnderWay, WriteTime()));
-	QueueWrite(kSpendSuppliesWrite, Supplies(-30, kSortieSupplies, true));
+	QueueWrite(kSpendSuppliesWrite, Supplies(-30, "Resource_103", true));
 	const std::string key = FirstRewardKey({1, 4}, 1);
 	EXPECT_EQ(key, "010401");
 	ASSERT_TRUE(TakeFirstReward(key, WriteTime()));
@@ -61,7 +61,7 @@ TEST_F(SortieTest, BothSidesComeToTheSameRecords)
 	QueueWrite(kFirstRewardWrite, {{"Key", key}}); // counts once
 	ASSERT_TRUE(UnlockBermuda(1, WriteTime()));
 	QueueWrite(kBermudaUnlockWrite, Depth(1, 1));
-	EXPECT_EQ(ResourceCount(kSortieSupplies), supplies - 130);
+	EXPECT_EQ(ResourceCount("Resource_103"), supplies - 130);
 	EXPECT_EQ(ResourceCount("Resource_002"), diamonds - 50);
 
 	const std::string onDevice = Holdings();
@@ -74,7 +74,7 @@ TEST_F(SortieTest, TheBackEndRefusesWhatWasNotEarned)
 	const std::string before = Holdings();
 	QueueWrite(kSpendSuppliesWrite, Supplies(50));
 	QueueWrite(kSpendSuppliesWrite, Supplies(-50, "Resource_001"));
-	QueueWrite(kSpendSuppliesWrite, Supplies(-ResourceCount(kSortieSupplies) - 1));
+	QueueWrite(kSpendSuppliesWrite, Supplies(-ResourceCount("Resource_103") - 1));
 	// Stage 2-5 has two stars, 2-8 none.
 	for(const char *key : {"010402", "010700", "000003", "0000000", "00-100", ""})
 		QueueWrite(kFirstRewardWrite, {{"Key", key}});

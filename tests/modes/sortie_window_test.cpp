@@ -78,9 +78,9 @@ TEST_F(SortieWindowTest, AFleetOutOfRangeGoesOnAfterAResupplyOrAnExchange)
 	EXPECT_EQ(Sail(), 1);
 	EXPECT_TRUE(IsStranded());
 	EXPECT_EQ(Sail(), 1);
-	const int supplies = ResourceCount(kSortieSupplies);
+	const int supplies = ResourceCount("Resource_103");
 	Window().Battle_FrontlineReplenishmentClick();
-	EXPECT_EQ(ResourceCount(kSortieSupplies), supplies - StaticFunction::FleetTotalMaterial(0));
+	EXPECT_EQ(ResourceCount("Resource_103"), supplies - StaticFunction::FleetTotalMaterial(0));
 	EXPECT_FALSE(IsStranded());
 
 	Window().CurrentOR = 1;
@@ -138,10 +138,10 @@ TEST_F(SortieWindowTest, TheFoggySeaPassesOverAFleetThatCannotBeSupplied)
 	Pass(1);
 	const int dear = StaticFunction::FleetTotalMaterial(0), cheap = StaticFunction::FleetTotalMaterial(1);
 	Window().BermudaFleetList = {0, 1};
-	ResourceStack(kSortieSupplies).Count = dear;
+	ResourceStack("Resource_103").Count = dear;
 	Window().Battle_BermudaStart();
 	EXPECT_FALSE(Window().BermudaTimerRoutine);
-	ResourceStack(kSortieSupplies).Count = dear + cheap;
+	ResourceStack("Resource_103").Count = dear + cheap;
 	Window().Battle_BermudaStart();
 
 	// Each wins the last battle that her range allows.
@@ -151,7 +151,7 @@ TEST_F(SortieWindowTest, TheFoggySeaPassesOverAFleetThatCannotBeSupplied)
 		Window().CurrentBermudaFleetOR = 0;
 		SinkGroup(1);
 		ASSERT_TRUE(RunUntil([&] { return Window().CurrentFleetSequence > fleet; }));
-		EXPECT_EQ(ResourceCount(kSortieSupplies), 0);
+		EXPECT_EQ(ResourceCount("Resource_103"), 0);
 	}
 	EXPECT_TRUE(Window().isBermudaEnd);
 	EXPECT_EQ(Record().BattleCount, 2);

@@ -138,7 +138,7 @@ TEST_F(Command, RetirementPaysSteeplyAndTakesACrewFromWhereItServes)
 	for(const std::vector<std::string> &ids : {std::vector<std::string>{"10", "75"}, {"10", "10"}, {"10", "Stranger"}, {}})
 		EXPECT_FALSE(Retire(ids, now));
 	ASSERT_TRUE(Retire({"100", "10"}, now));
-	EXPECT_EQ(ResourceCount(kBooks), 339);
+	EXPECT_EQ(ResourceCount("Resource_301"), 339);
 	EXPECT_EQ(player.CrewList.size(), 4u);
 	EXPECT_NE(ship.CrewList[0], "100");
 	EXPECT_EQ(player.BuildingData.AcademyData.TrainingList, std::vector<std::string>{"50"});

@@ -249,15 +249,15 @@ TEST_F(EquipmentRules, TradesKeepToTheStores)
 	};
 	const Case cases[] = {{ExchangeOf, "Resource_101", 199, cap - 125, 1},
 	                      {ExchangeOf, "Resource_102", cap - 99, 125, 0},
-	                      {BreakUpOf, kWreck, cap - 1, 0, 1},
-	                      {BreakUpOf, kWreck, cap + 500, 0, 0},
+	                      {BreakUpOf, "Wreck_001", cap - 1, 0, 1},
+	                      {BreakUpOf, "Wreck_001", cap + 500, 0, 0},
 	                      {UpgradeOf, "Plate_001", 0, 0, 2},
 	                      {UpgradeOf, "Plate_003", 0, 0, 0}};
 	for(const Case &each : cases) {
 		for(auto [material, count] : {std::pair{"Resource_101", each.Stone},
 		                              {"Resource_102", each.Wood},
 		                              {"Resource_001", 99999},
-		                              {kWreck, 50},
+		                              {"Wreck_001", 50},
 		                              {"Plate_001", 8},
 		                              {"Plate_003", 8}})
 			Stock(material, count);

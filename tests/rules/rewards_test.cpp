@@ -136,7 +136,7 @@ TEST_F(Rewards, DailyGoodsChangeWithTheDayAndAreSoldOnce)
 	};
 	EXPECT_NE(goodsOn(kMay), goodsOn(kJune));
 	EXPECT_EQ(goodsOn(kMay).size(), 6u);
-	int &diamonds = ResourceStack(kStoreCurrency).Count = DailyItem(0)->Price - 1;
+	int &diamonds = ResourceStack("Resource_002").Count = DailyItem(0)->Price - 1;
 	EXPECT_FALSE(BuyDailyItem(0, kMay));
 	diamonds++;
 	EXPECT_TRUE(BuyDailyItem(0, kMay));

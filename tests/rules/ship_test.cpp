@@ -39,15 +39,15 @@ struct OneShip : testing::Test, TestAccount {
 
 TEST_F(OneShip, ReportsRaiseHerAtTheirPriceAndOpenSlots)
 {
-	ResourceStack(kTestReports).Count = 9;
-	EXPECT_FALSE(RaiseCompleteness(ship, kTestReports, kNow));
-	ResourceStack(kTestReports).Count = 1000;
+	ResourceStack("Resource_201").Count = 9;
+	EXPECT_FALSE(RaiseCompleteness(ship, "Resource_201", kNow));
+	ResourceStack("Resource_201").Count = 1000;
 	for(auto [parts, crews] : {std::pair{2, 1}, {2, 2}, {3, 2}, {4, 2}}) {
-		ASSERT_TRUE(RaiseCompleteness(ship, kTestReports, kNow));
+		ASSERT_TRUE(RaiseCompleteness(ship, "Resource_201", kNow));
 		EXPECT_EQ(std::pair(ship->EquipMax, ship->CrewMax), std::pair(parts, crews));
 	}
-	EXPECT_FALSE(RaiseCompleteness(ship, kTestReports, kNow));
-	EXPECT_EQ(ResourceCount(kTestReports), 900);
+	EXPECT_FALSE(RaiseCompleteness(ship, "Resource_201", kNow));
+	EXPECT_EQ(ResourceCount("Resource_201"), 900);
 	EXPECT_EQ(player.AnalyticsStatus["ShipCompletenessCount"], 4);
 	EXPECT_EQ(player.AnalyticsStatus["ShipCompletenessCount(3)"], 1);
 }

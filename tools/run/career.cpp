@@ -1,6 +1,7 @@
 #include "tools/run/career.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "rules/battle_earnings.h"
 #include "rules/dockyard.h"
@@ -247,8 +248,7 @@ Career::Career(unsigned seed)
 		FleetPlan fleet;
 		for(const Ref<PossessionShip> &ship : Sailing())
 			fleet.push_back({ship->Index, ship->Level, ship->Completeness});
-		m_Milestones.push_back(
-		        {step, fleet, sorties, built, ResourceCount("Resource_001"), StaticFunction::FleetTotalOperationRadius(0)});
+		m_Milestones.push_back({step, fleet, sorties, built, ResourceCount(kGold), StaticFunction::FleetTotalOperationRadius(0)});
 	}
 }
 

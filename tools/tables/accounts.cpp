@@ -4,6 +4,7 @@
 #include "core/records/catalogue.h"
 #include "core/records/empty_slot.h"
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/unit_spec.h"
 #include "rules/items.h"
 #include "rules/sortie.h"
@@ -97,7 +98,7 @@ private:
 			*level = kLevel;
 		port.NavalCommandData.BattleStar = 90;
 		port.NavalCommandData.ResourceChargeTime = kPast;
-		port.NavalCommandData.WarEffortList = {"WarEffort_000", "WarEffort_100", "WarEffort_200", "WarEffort_101"};
+		port.NavalCommandData.WarEffortList = {kShipyardSubsidy, kFlotillaDrill, kLoadingTrials, kEscortContracts};
 		port.TrainStationData.TrainSlot = 3;
 		port.TrainStationData.isPremium = true;
 		port.TrainStationData.TrainList[0] =
@@ -112,7 +113,7 @@ private:
 		for(auto &[consumable, level] : port.LabData.ConsumableLevel)
 			level = 3;
 		for(const auto &material : m_Player.MaterialList)
-			material->Count = material->Index == "Resource_001" ? 500000 : 2000;
+			material->Count = material->Index == kGold ? 500000 : 2000;
 	}
 
 	void BuildShip(const ShipPlan &plan, int level, int completeness)
@@ -293,7 +294,7 @@ private:
 		mail->Name = "Event_Attendance_Name";
 		mail->Description = "Event_Attendance_Description";
 		mail->ItemType = "Material";
-		mail->ItemIndex = "Resource_002";
+		mail->ItemIndex = kDiamonds;
 		mail->ItemGrade = 5;
 		mail->ItemCount = 100;
 		m_Player.MailDataList.push_back(mail);

@@ -2,6 +2,7 @@
 
 #include "core/records/battle_modes.h"
 #include "core/records/catalogue.h"
+#include "core/records/goods.h"
 #include "core/records/ranked.h"
 #include "tools/tables/plans.h"
 #include "tools/tables/workbench.h"
@@ -132,9 +133,9 @@ Records<BattlePvp_RankUp> RankLadder()
 			row->RankSub = step;
 			row->Score = std::min(height, (kRanks - 1) * kSteps) * kStepScore;
 			row->Ranking = rank == kRanks ? kTopPlaces[step - 1] : 0;
-			row->RankUpRewardIndex = "Resource_002";
+			row->RankUpRewardIndex = kDiamonds;
 			row->RankUpRewardValue = 5 + height;
-			row->SeasonRewardIndex = {"Resource_002", "Resource_001"};
+			row->SeasonRewardIndex = {kDiamonds, kGold};
 			row->SeasonRewardValue = {30 + 12 * height, 2000 + 1500 * height};
 			row->FirstBatchLevel = step == kSteps ? kFirstLevels[rank - 1] : 0;
 			ladder.push_back(row);

@@ -3,6 +3,7 @@
 // because the game credits a sortie's star and an escort's pay only when their results have been shown.
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "rules/account.h"
@@ -122,7 +123,7 @@ const WriteHandler frontReward(kFrontRewardWrite, [](WriteCall &write) {
 	              "no modifiers of rewards");
 	PayFront(deeds, modifiers);
 	if(wreck)
-		ResourceStack("Wreck_001").Count++;
+		ResourceStack(kWreck).Count++;
 });
 
 // A lost one changes nothing: after a shortcut's battle the sortie even goes on.

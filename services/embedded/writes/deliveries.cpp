@@ -1,5 +1,6 @@
 // Supplies that arrive by the hour.
 
+#include "core/records/goods.h"
 #include "rules/resources.h"
 #include "rules/common_writes.h"
 #include "services/embedded/write_handler.h"
@@ -11,7 +12,7 @@ namespace {
 const WriteHandler recharge(kSupplyWrite, [](WriteCall &write) {
 	SupplyDelivery delivery = DueSupplies(write.Time("EndTime"));
 	for(int amount : delivery.Amounts)
-		write.Gain("Resource_103", amount);
+		write.Gain(kSupplies, amount);
 	DateTime &charged = write.Player.BuildingData.NavalCommandData.ResourceChargeTime;
 	charged = charged.AddHours(delivery.Hours);
 });

@@ -3,6 +3,7 @@
 #include "rules/materials.h"
 
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "rules/items.h"
@@ -29,9 +30,9 @@ void GiveContent(const WriteCall &write, const MaterialStatus &material)
 {
 	constexpr int kFineDrawingCompleteness = 3;
 	const std::vector<float> kBoxOdds = {0, 0, 70, 25, 5}; // by grade
-	if(material.Index == "Resource_502")
+	if(material.Index == kShipDrawings)
 		return write.GiveShip(MakeShip(DrawShip("Ship")));
-	if(material.Index == "Resource_503")
+	if(material.Index == kMasterDrawings)
 		return write.GiveShip(MakeShip(DrawShip("Quick"), kFineDrawingCompleteness));
 	const DrawnPart part = NeedsKey(material) ? DrawPart("", kBoxOdds) : DrawPart();
 	write.GivePart(MakePart(part.Index, part.Grade, write.Now));

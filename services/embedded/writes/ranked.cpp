@@ -6,6 +6,7 @@
 
 #include "core/game.h"
 #include "core/records/game_tables.h"
+#include "core/records/goods.h"
 #include "core/records/in_force.h"
 #include "rules/ranked.h"
 #include "rules/ranked_writes.h"
@@ -102,7 +103,7 @@ const WriteHandler statistics(kRankedStatistics, [](WriteCall &write) {
 const WriteHandler recharge(kRankedRecharge, [](WriteCall &write) { Recharged(write); });
 
 const WriteHandler refill(kRankedRefill, [](WriteCall &write) {
-	write.Spend(kRankedCurrency, PvpInfo::kRefillPrice);
+	write.Spend(kDiamonds, PvpInfo::kRefillPrice);
 	StateOf(write).BattleCount += PvpInfo::kBattleLimit;
 });
 

@@ -1,5 +1,6 @@
 // What the sortie window writes outside its battles, and the tickets of the daily missions.
 
+#include "core/records/goods.h"
 #include "rules/sortie.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
@@ -10,7 +11,7 @@
 namespace {
 
 const WriteHandler supplies(kSpendSuppliesWrite, [](WriteCall &write) {
-	write.Require(write.Text("TargetIndex") == kSortieSupplies, "a sortie spends only supplies");
+	write.Require(write.Text("TargetIndex") == kSupplies, "a sortie spends only supplies");
 	const int change = write.Number("Count");
 	write.Require(change <= 0 && change > std::numeric_limits<int>::min(), "a sortie brings no supplies");
 	const SupplyUse use = write.Flag("isUnderWay") ? SupplyUse::UnderWay : SupplyUse::Departure;

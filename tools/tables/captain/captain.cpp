@@ -1,5 +1,6 @@
 #include "tools/tables/captain/captain.h"
 
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "rules/building.h"
 #include "rules/items.h"
@@ -71,10 +72,9 @@ void GrowPort(Captain &captain)
 		dock = std::make_shared<DockyardSlotData>();
 	captain.Player.BuildingData.NavalCommandData.ResourceChargeTime = captain.Now;
 
-	constexpr std::pair<const char *, int> kStock[] = {{"Resource_001", 120000}, {"Resource_002", 4000}, {"Resource_101", 2400},
-	                                                   {"Resource_102", 2600},   {"Resource_103", 1800}, {"Resource_201", 60},
-	                                                   {"Resource_202", 600},    {"Resource_203", 600},  {"Resource_301", 150},
-	                                                   {"Resource_302", 40},     {"Plate_001", 60}};
+	constexpr std::pair<const char *, int> kStock[] = {
+	        {kGold, 120000}, {kDiamonds, 4000}, {kStone, 2400}, {kWood, 2600},   {kSupplies, 1800},    {kTestReports, 60},
+	        {kPrium, 600},   {kLenium, 600},    {kBooks, 150},  {kFoods[0], 40}, {kPlateGrades[0], 60}};
 	for(const auto &[material, count] : kStock)
 		captain.Stock(material, count);
 }

@@ -1,5 +1,6 @@
 // The captain has things to fit and to feed, and the means to research an aircraft and to open boxes.
 
+#include "core/records/goods.h"
 #include "engine/data/format.h"
 #include "rules/fitting.h"
 #include "specs/equipment_spec.h"
@@ -20,10 +21,9 @@ const CaptainAddition equipment([](Captain &captain) {
 	FitParts(flagship, {"MainGun_002-1", "0", "0", "0"});
 	FitCrews(flagship, {"Crew_012-1", "0"});
 
-	constexpr std::pair<const char *, int> kStock[] = {{"Resource_303", 20}, {"Resource_304", 8},  {"Resource_305", 3},
-	                                                   {"Resource_401", 12}, {"Resource_501", 60}, {"Resource_502", 45},
-	                                                   {"Resource_503", 10}, {"Wreck_001", 40},    {"Box_001", 3},
-	                                                   {"Key_001", 1},       {"Plate_002", 24}};
+	constexpr std::pair<const char *, int> kStock[] = {
+	        {kFoods[1], 20},       {kFoods[2], 8}, {kFoods[3], 3}, {kFuel, 12},    {kPartDrawings, 60},  {kShipDrawings, 45},
+	        {kMasterDrawings, 10}, {kWreck, 40},   {kCrate, 3},    {kCrateKey, 1}, {kPlateGrades[1], 24}};
 	for(const auto &[material, amount] : kStock)
 		captain.Stock(material, amount);
 });

@@ -1,5 +1,6 @@
 // A mail of every kind waits for her, and her quests are half done.
 
+#include "core/records/goods.h"
 #include "rules/mail.h"
 #include "rules/quests.h"
 #include "specs/equipment_spec.h"
@@ -17,8 +18,8 @@ void FillMailbox(Captain &captain)
 	SendMail(gift, "Crew", Tables().CrewStatusList.front()->Index, 1, sent);
 	SendMail(gift, "Equipment", "MainGun_003", 1, sent);
 	mails.front()->ItemGrade = 3;
-	SendMail({"Package", "Store_Name_Stone", "Store_Description", "Package_Stone_01"}, "Material", "Resource_101", 500, sent);
-	SendMail({"Event", "Event_Harvest_Name", "Event_Harvest_Description", ""}, "Material", "Resource_001", 3000, sent);
+	SendMail({"Package", "Store_Name_Stone", "Store_Description", "Package_Stone_01"}, "Material", kStone, 500, sent);
+	SendMail({"Event", "Event_Harvest_Name", "Event_Harvest_Description", ""}, "Material", kGold, 3000, sent);
 	mails.front()->LimitTime = captain.Now.AddDays(3);
 	SendMail({"Notice", "UI_Menu_Mail_Welcome", "", "Kelvarin"}, "", "", 0, sent);
 }

@@ -1,6 +1,7 @@
 // For the ship window and the fleet screen: sisters to give up, ships, a carrier and commanders that serve in no
 // fleet, and paint.
 
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "tools/tables/captain/captain.h"
 
@@ -20,8 +21,8 @@ const CaptainAddition ships([](Captain &captain) {
 			captain.Player.CommanderDataList.push_back(
 			        std::make_shared<CommanderData>(CommanderData{.Index = index, .Proficiency = proficiency}));
 
-	captain.Stock("Paint_001", 30);
-	captain.Stock("Paint_002", 60);
+	captain.Stock(kGoldPaint, 30);
+	captain.Stock(kSilverPaint, 60);
 	captain.Stock("Consumable_001", 5);
 	captain.Stock("Consumable_002", 3);
 	captain.Stock("Consumable_004", 8);

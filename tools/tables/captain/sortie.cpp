@@ -1,5 +1,6 @@
 // Her first fleet carries consumables and is repaired on the way; her third is on escort, her fourth in overhaul.
 
+#include "core/records/goods.h"
 #include "tools/tables/captain/captain.h"
 
 namespace {
@@ -11,7 +12,7 @@ void Provision(Captain &captain)
 		fleet.ConsumableList[slot] = Tables().ConsumableStatusList[slot]->Index;
 		captain.Stock(fleet.ConsumableList[slot], 20);
 	}
-	captain.Player.BuildingData.NavalCommandData.WarEffortList.push_back("WarEffort_105");
+	captain.Player.BuildingData.NavalCommandData.WarEffortList.push_back(kRepairShip);
 }
 
 void KeepFleetsBusy(Captain &captain)
