@@ -73,15 +73,17 @@ TEST_F(LateWrites, ABattleWonBeforeAnEventsEndEarnsItsPointsWhenItArrivesAfterwa
 	EXPECT_EQ(EventPoints(event), earned);
 }
 
-TEST_F(LateWrites, NothingIsDoneInTheFuture)
+TEST_F(LateWrites, ATrainDoesNotArriveEarlierBecauseTheGameSaysALaterTime)
 {
 	SignInAt(DateTime::Of(2026, 5, 1, 12));
-	auto claim = [&](int day) {
-		QueueWrite(kAttendanceWrite, {{"Slot", day}, {"Time", WriteTime().AddDays(day)}});
+	const DateTime arrival = WriteTime().AddHours(2);
+	auto unload = [&] {
+		QueueWrite(kTrainEndWrite, {{"Slot", 0}, {"EndTime", arrival}});
 		return IsBatchAccepted();
 	};
-	EXPECT_TRUE(claim(0));
-	EXPECT_FALSE(claim(1));
+	EXPECT_FALSE(unload());
+	m_World->Clock.SetUtc(arrival);
+	EXPECT_TRUE(unload());
 }
 
 TEST_F(LateWrites, FoodGainedBetweenTwoMealsIsEatenAfterItCame)
