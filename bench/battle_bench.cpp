@@ -18,14 +18,16 @@ namespace {
 thread_local int s_Allocations = 0;
 }
 
-// For all benches: counting costs them next to nothing.
-void *operator new(size_t size)
+// For all benches: counting costs them next to nothing. Inlined, they would look like a mismatched pair to the compiler.
+[[gnu::noinline]] void *operator new(size_t size)
 {
 	s_Allocations++;
 	if(void *memory = std::malloc(size))
 		return memory;
 	throw std::bad_alloc();
 }
+[[gnu::noinline]] void operator delete(void *memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void *memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
