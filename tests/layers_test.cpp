@@ -13,10 +13,14 @@ TEST(Layers, TheLowerOnesIncludeNothingAboveThem)
 	const std::vector<std::string> plain = {
 	        "engine/",        "core/records/", "core/helpers/", "core/texts/texts.h", "core/texts/text_files.h", "core/game.h",
 	        "core/version.h", "specs/",        "rules/",        "services/"};
+	const std::vector<std::string> battle = {"engine/",  "core/",           "specs/",        "rules/",         "services/",
+	                                         "backend/", "battle/control/", "battle/units/", "battle/effects/"};
+	std::vector<std::string> hud = battle;
+	hud.push_back("battle/hud/");
 	const std::pair<const char *, std::vector<std::string>> allowed[] = {
-	        {"engine", {"engine/"}}, {"core/records", plain},
-	        {"specs", plain},        {"rules", plain},
-	        {"services", plain},     {"battle", {"engine/", "core/", "specs/", "rules/", "services/", "backend/", "battle/"}}};
+	        {"engine", {"engine/"}},  {"core/records", plain},    {"specs", plain},
+	        {"rules", plain},         {"services", plain},        {"battle/control", battle},
+	        {"battle/units", battle}, {"battle/effects", battle}, {"battle/hud", hud}};
 	constexpr std::string_view kInclude = "#include \"";
 	for(const auto &[folder, known] : allowed) {
 		int includes = 0;

@@ -4,8 +4,8 @@
 #include "backend/manager_playfab.h"
 #include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
+#include "battle/control/battle_partners.h"
 #include "battle/control/manager_game.h"
-#include "battle/hud/manager_ui_ingame.h"
 #include "core/helpers/static_function.h"
 #include "core/kit/screen.h"
 #include "core/records/lookup.h"
@@ -165,7 +165,7 @@ Routine Manager_UI_Loading::LevelStartControl(float delay, std::string sceneName
 
 	const Clock &clock = World::Get().Clock;
 	co_await Until([&] { return clock.RealTime() > tooltipDelay; });
-	co_await Until([] { return Manager_UI_Ingame::Instance() && Manager_UI_Ingame::Instance()->m_IsInit; });
+	co_await Until([] { return BattleInterface::Present() && BattleInterface::Present()->GetInit(); });
 	const double latest = clock.RealTime() + kLongestWarmUp;
 	co_await Until([&] { return m_ScreenStatus->m_CurrentFps >= kSteadyFrameRate || clock.RealTime() > latest; });
 	co_await ClosePanel(::SceneType::Ingame);

@@ -4,8 +4,8 @@
 
 #include "backend/manager_playfab.h"
 #include "battle/control/battle_info_ingame.h"
+#include "battle/control/battle_partners.h"
 #include "battle/control/manager_game.h"
-#include "battle/hud/manager_ui_ingame.h"
 #include "core/kit/manager_audio.h"
 #include "core/kit/screen.h"
 #include "core/kit/tween_ui.h"
@@ -13,7 +13,6 @@
 #include "engine/data/format.h"
 #include "engine/platform/platform.h"
 #include "lobby/frame/manager_ui.h"
-#include "modes/fortress/manager_ui_pve.h"
 #include "modes/sortie/manager_battle.h"
 #include "specs/ship_list.h"
 
@@ -203,7 +202,7 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 	EndManager("Manager_UI_Opening"); // it would go on asking the client, which leaves first
 	EndManager("Manager_Dialog");     // it would cover the title
 	EndManager("Manager_Battle");     // with whatever run it has under way
-	if(const Handle<Manager_UI_PVE> &fortress = Manager_UI_PVE::Instance())
+	if(FortressMode *fortress = FortressMode::Present())
 		fortress->Abandon();
 	if(player == Player::Leaves && Manager_Playfab::Instance()) {
 		BackEnd().ForgetCredentials(); // whoever quits while signing in is signed in halfway
@@ -287,5 +286,5 @@ void Manager_UI_Loading::OnApplicationFocus(bool focused)
 	m_Focus = focused;
 	const Handle<Manager_Game> &battle = Manager_Game::Instance();
 	if(!focused && IsPhone() && battle && battle->m_GameSequence == SequenceType::Play && !battle->m_GamePauseState)
-		Manager_UI_Ingame::Instance()->GamePause();
+		BattleInterface::Present()->GamePause();
 }

@@ -1,6 +1,6 @@
 #pragma once
-// What a battle asks of the rest of the game: the story, the sortie that it belongs to, the level editor, the
-// fortress map, and each mode's way back into the lobby. None of them has to be there; a battle goes on without.
+// What a battle asks of its interface and of the rest of the game: the story, the sortie that it belongs to, the level
+// editor, the fortress map, and each mode's way back into the lobby. None has to be there; a battle goes on without.
 #include <span>
 
 #include "core/game.h"
@@ -27,6 +27,22 @@ protected:
 private:
 	static inline Handle<Component> s_Component;
 	static inline Part *s_Part = nullptr;
+};
+
+class UnitControl;
+
+class BattleInterface : public BattlePartner<BattleInterface> {
+public:
+	virtual bool GetInit() const = 0; // until then it shows nothing
+	virtual void GamePause() = 0;
+	virtual void Darken() = 0; // for good
+	virtual void ShowCameraMode(CamModePlayType type) = 0;
+	virtual void ShowDamage(const UnitControl &hurt, int damage, bool hitBelt, bool nearMiss, PierceStatus pierceStatus,
+	                        bool moduleHit) = 0;
+	virtual Vec3 GetScreenInputLocalPos(Vec3 pixels) const = 0;
+
+protected:
+	~BattleInterface() = default;
 };
 
 class DialogDirector : public BattlePartner<DialogDirector> {
@@ -60,6 +76,14 @@ public:
 
 protected:
 	~LevelEditor() = default;
+};
+
+class FortressMode : public BattlePartner<FortressMode> {
+public:
+	virtual void Abandon() = 0; // the level too, when the player leaves for the title
+
+protected:
+	~FortressMode() = default;
 };
 
 // How a mode opens its window again when the lobby is back after a battle, still behind the loading panel:

@@ -3,11 +3,10 @@
 #include "backend/manager_playfab.h"
 #include "backend/scenes/manager_ui_loading.h"
 #include "battle/control/battle_info_ingame.h"
+#include "battle/control/battle_partners.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/util_control_camera.h"
-#include "battle/hud/manager_ui_ingame.h"
-#include "battle/hud/panels/ingame_fade_ui.h"
 #include "battle/units/ai/unit_control_ai.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "rules/battle_earnings.h"
@@ -248,7 +247,8 @@ void Manager_Game::SettleCommon()
 Routine Manager_Game::CloseFirstTutorial()
 {
 	co_await PlayDialog(kFirstTutorialEnd);
-	Manager_UI_Ingame::Instance()->m_FadeUI->FadeIn(0);
+	if(BattleInterface *interface = BattleInterface::Present())
+		interface->Darken();
 	co_await PlayDialog(kFirstTutorialEpilogue);
 
 	Manager_Playfab::Instance()->Firebase_CustomEvent("FirstTutorial_End");

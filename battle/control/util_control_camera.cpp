@@ -1,12 +1,11 @@
 #include "battle/control/util_control_camera.h"
 
+#include "battle/control/battle_partners.h"
 #include "battle/control/camera_automation.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/prediction_status.h"
 #include "battle/control/util_control_input.h"
 #include "battle/effects/custom_ocean.h"
-#include "battle/hud/manager_ui_ingame.h"
-#include "battle/hud/panels/ingame_option_camera_ui.h"
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/kit/manager_audio.h"
 #include "core/records/in_force.h"
@@ -134,19 +133,8 @@ bool UtilControl_Camera::CamModePlayTypeCheck(CamModePlayType type)
 
 void UtilControl_Camera::ShowPlayType()
 {
-	const Handle<Manager_UI_Ingame> &hud = Manager_UI_Ingame::Instance();
-	if(!hud || !hud->m_IsInit)
-		return;
-	IngameOptionCameraUI &buttons = *hud->m_OptionCameraUI;
-	const CamModePlayType type = GetCamModePlayType();
-	if(type == CamModePlayType::Explore)
-		buttons.ExploreCameraMode();
-	else if(type == CamModePlayType::Panning)
-		buttons.PanningCameraMode();
-	else if(type == CamModePlayType::Command)
-		buttons.CommandCameraMode();
-	else if(type == CamModePlayType::Automation)
-		buttons.AutomationCameraMode();
+	if(BattleInterface *interface = BattleInterface::Present(); interface && interface->GetInit())
+		interface->ShowCameraMode(GetCamModePlayType());
 }
 
 // --- The selected unit and the followed ship

@@ -1,7 +1,6 @@
 #include "battle/control/util_control_input.h"
 
-#include "battle/hud/manager_ui_ingame.h"
-#include "battle/hud/panels/ingame_resolution_ui.h"
+#include "battle/control/battle_partners.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
@@ -124,5 +123,5 @@ Vec3 UtilControl_Input::GetInputSurfacePoint(Vec3 screenPoint)
 
 Vec3 UtilControl_Input::ReturnScreenPoint()
 {
-	return Manager_UI_Ingame::Instance()->m_ResolutionUI->GetScreenInputLocalPos(Vec3(input::PointerPosition(), 0));
+	return BattleInterface::Present()->GetScreenInputLocalPos(Vec3(input::PointerPosition(), 0));
 }

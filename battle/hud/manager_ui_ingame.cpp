@@ -109,6 +109,7 @@ Sprite FindIcon(const char *name) { return name ? FindSprite("ui_general", name)
 void Manager_UI_Ingame::OnCreated()
 {
 	SetInstance(this);
+	Announce(this);
 	StartRoutine(Init());
 }
 
@@ -162,6 +163,17 @@ void Manager_UI_Ingame::HideUI(bool isHide)
 	for(const Handle<HudPanel> &panel : GetObject().GetAllBelow<HudPanel>())
 		panel->HideUI(isHide);
 }
+
+void Manager_UI_Ingame::Darken() { m_FadeUI->FadeIn(0); }
+void Manager_UI_Ingame::ShowCameraMode(CamModePlayType type) { m_OptionCameraUI->ShowMode(type); }
+
+void Manager_UI_Ingame::ShowDamage(const UnitControl &hurt, int damage, bool hitBelt, bool nearMiss, PierceStatus pierceStatus,
+                                   bool moduleHit)
+{
+	m_FollowControlUI->SetDamage(&hurt, damage, hitBelt, nearMiss, pierceStatus, moduleHit);
+}
+
+Vec3 Manager_UI_Ingame::GetScreenInputLocalPos(Vec3 pixels) const { return m_ResolutionUI->GetScreenInputLocalPos(pixels); }
 
 // Only from Ready: a second press during the start button's fade would end the battle without a result.
 void Manager_UI_Ingame::GameStart()

@@ -3,8 +3,8 @@
 // together, and carries out what their buttons and the back key ask: start, pause, abandon.
 // The loading screen stays up until m_IsInit is set.
 
+#include "battle/control/battle_partners.h"
 #include "core/kit/singleton.h"
-#include "core/records/enums.h"
 #include "engine/ui/picture.h"
 
 class IngameErrorAlarmUI;
@@ -20,7 +20,7 @@ class IngameResolutionUI;
 class TweenUI;
 class UnitControl;
 
-class Manager_UI_Ingame : public Orvendale::Singleton<Manager_UI_Ingame> {
+class Manager_UI_Ingame : public Orvendale::Singleton<Manager_UI_Ingame>, public BattleInterface {
 public:
 	Handle<TweenUI> m_TweenUI;
 	Handle<IngameResolutionUI> m_ResolutionUI;
@@ -38,11 +38,17 @@ public:
 	void OnCreated() override;
 	void OnStep() override;
 
-	bool GetInit() const { return m_IsInit; }
+	bool GetInit() const override { return m_IsInit; }
+	void Darken() override;
+	void ShowCameraMode(CamModePlayType type) override;
+	void ShowDamage(const UnitControl &hurt, int damage, bool hitBelt, bool nearMiss, PierceStatus pierceStatus,
+	                bool moduleHit) override;
+	Vec3 GetScreenInputLocalPos(Vec3 pixels) const override;
+
 	void HideUI(bool isHide);
 
 	void GameStart();
-	void GamePause();
+	void GamePause() override;
 	void GameResume();
 	void OpenPause();
 	void ClosePause();

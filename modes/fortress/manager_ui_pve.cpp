@@ -118,6 +118,7 @@ void Manager_UI_PVE::OnCreated()
 {
 	if(!Register(Lives::ThroughScenes))
 		return;
+	Announce(this);
 	m_Root = Find("Sequence");
 	m_Tickets = m_Root->Find("StageInfo/AvailableCount");
 	Close();

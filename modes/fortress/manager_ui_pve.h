@@ -2,10 +2,11 @@
 // The front door of the fortress mode: the stages that are open, with their difficulties and the exchange of badges,
 // and the result of a game. It outlives scenes, as the level does. It stores, sends and grants nothing.
 
+#include "battle/control/battle_partners.h"
 #include "core/kit/singleton.h"
 #include "modes/fortress/pve_info.h"
 
-class Manager_UI_PVE : public Orvendale::Singleton<Manager_UI_PVE> {
+class Manager_UI_PVE : public Orvendale::Singleton<Manager_UI_PVE>, public FortressMode {
 public:
 	static constexpr float kCoverTime = 0.3f;
 
@@ -17,7 +18,7 @@ public:
 
 	void Open(const std::string &type); // "Result", or else the stages
 	void Close();
-	void Abandon(); // the level too, when the player leaves for the title
+	void Abandon() override;
 	bool EventEmpty();
 
 	void Stage_Select(const std::string &stage, int difficulty);

@@ -51,6 +51,14 @@ void IngameOptionCameraUI::ExploreCameraMode()
 			Light(button, !follows);
 }
 
+void IngameOptionCameraUI::ShowMode(CamModePlayType type)
+{
+	if(type == CamModePlayType::Explore)
+		ExploreCameraMode();
+	else
+		Choose(type);
+}
+
 void IngameOptionCameraUI::Light(ModeButton &button, bool on)
 {
 	if(std::exchange(button.m_Active, on) != on)

@@ -16,6 +16,7 @@ public:
 	void CommandCameraMode() { Choose(CamModePlayType::Command); }
 	void AutomationCameraMode() { Choose(CamModePlayType::Automation); }
 	void ExploreCameraMode(); // only shows how the camera stands
+	void ShowMode(CamModePlayType type);
 
 private:
 	struct ModeButton {

@@ -1,9 +1,8 @@
 // The last step of every hit, and the chance that it sets a ship on fire or floods her. She has at
 // most one fire and one flooding at a time; further hits neither roll for them nor make them last.
+#include "battle/control/battle_partners.h"
 #include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
-#include "battle/hud/follow/ingame_follow_control_ui.h"
-#include "battle/hud/manager_ui_ingame.h"
 #include "battle/units/aircraft/unit_control_aircraft.h"
 #include "battle/units/battle_log.h"
 #include "battle/units/hits/sea_mine.h"
@@ -32,21 +31,6 @@ Toll TollOf(MainCategory category)
 	default:
 		return {0.0022f, 50};
 	}
-}
-
-// `show` gives the number to the interface.
-template<class Show>
-void Hurt(UnitControl_Ship &ship, int damage, Show show)
-{
-	UnitControl &unit = *ship.m_UnitControl;
-	if(!Manager_Game::Instance()->m_EditControl.m_IsSink && damage >= unit.Survivability)
-		return;
-	damage = std::max(damage, 0);
-	const Handle<Manager_UI_Ingame> &hud = Manager_UI_Ingame::Instance();
-	if(unit.SetDamage(damage) && hud && hud->m_FollowControlUI)
-		show(*hud->m_FollowControlUI, damage);
-	if(unit.Survivability == 0)
-		ship.SetDestroy();
 }
 
 DebuffStatus &DebuffOf(UnitControl_Ship &ship, DebuffType type)
@@ -92,15 +76,17 @@ bool Roll(UnitControl_Ship &ship, DebuffType type, float chance, UnitControl *re
 
 void UnitControl_Ship::SetDamage(int damage, bool hitBelt, bool nearMiss, PierceStatus pierceStatus, bool moduleHit)
 {
-	Hurt(*this, damage, [&](IngameFollowControlUI &numbers, int dealt) {
-		numbers.SetDamage(m_UnitControl.get(), dealt, hitBelt, nearMiss, pierceStatus, moduleHit);
-	});
+	UnitControl &unit = *m_UnitControl;
+	if(!Manager_Game::Instance()->m_EditControl.m_IsSink && damage >= unit.Survivability)
+		return;
+	damage = std::max(damage, 0);
+	if(BattleInterface *interface = BattleInterface::Present(); unit.SetDamage(damage) && interface)
+		interface->ShowDamage(unit, damage, hitBelt, nearMiss, pierceStatus, moduleHit);
+	if(unit.Survivability == 0)
+		SetDestroy();
 }
 
-void UnitControl_Ship::SetDamage(int damage)
-{
-	Hurt(*this, damage, [&](IngameFollowControlUI &numbers, int dealt) { numbers.SetDamage(m_UnitControl.get(), dealt); });
-}
+void UnitControl_Ship::SetDamage(int damage) { SetDamage(damage, false, false, PierceStatus::Pierce, false); }
 
 void UnitControl_Ship::SetDebuff_Normal(DebuffType type, UnitControl &requester)
 {
