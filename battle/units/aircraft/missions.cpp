@@ -75,11 +75,15 @@ protected:
 	void FormColumn() const { self.SetSquadronPointInterval(1.5f, 0, 5); }
 	void FormLine() const { self.SetSquadronPointInterval(5, 0, 1.5f); }
 
-	// True for a follower, who has nothing to do but to fly to its place.
+	// True for a follower, who has nothing to do but to fly to its place. Without a leader there is none, and it lands.
 	bool KeepsFormation() const
 	{
 		if(self.IsLeader())
 			return false;
+		if(!self.Leader().m_Live) {
+			self.SetPlan(Approach);
+			return true;
+		}
 		self.wayPoint = self.m_SquadronInfo->GetSquadronPoint(self.m_SquardronNumber);
 		self.ManeuverCruise(true);
 		return true;
@@ -125,7 +129,7 @@ private:
 
 	void FollowLeader() override
 	{
-		if(self.Leader().m_FlightPlan == Return)
+		if(self.Leader().m_FlightPlan == Return || !self.Leader().m_Live)
 			self.SetPlan(Return);
 	}
 
@@ -291,7 +295,7 @@ private:
 			self.wayPoint = AtHeight(self.currentPoint + Normalise(toLeader) * m_ReturnDistance, self.turnDiameter);
 		}
 		self.ManeuverFree(Fuselage().m_CruiseSpeed, true);
-		if(self.IsLeader() && self.currentPoint.y > self.turnRadius)
+		if((self.IsLeader() || !self.Leader().m_Live) && self.currentPoint.y > self.turnRadius)
 			SetSquadronPlan(Return);
 	}
 

@@ -49,6 +49,10 @@ void UnitControl_Aircraft::RunAlongDeck()
 // It circles a point ahead of the carrier, climbing gently to the height of a loop, until all are up.
 void UnitControl_Aircraft::ClimbOut()
 {
+	if(!Leader().m_Live) { // nobody would ever send them on their mission
+		SetPlan(FlightPlan::Approach);
+		return;
+	}
 	// Nobody follows from a sunk carrier, and around her wreck, which lies still, they would hardly climb.
 	if(IsLeader() && !HasHome() && m_SquadronInfo->IsAloft()) {
 		m_SquadronInfo->SetSquadronPlan(FlightPlan::Plan);

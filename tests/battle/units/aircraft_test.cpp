@@ -107,6 +107,20 @@ TEST_F(Squadrons, WhenTheirCarrierSinksNobodyTakesOffAndWhoeverIsUpGoesOnHisMiss
 	EXPECT_EQ(Unit(1).GetBattleLog()->Aircraft_Loss, 0);
 }
 
+TEST_F(Squadrons, WhoeverHasLostHisLeaderComesHomeAndTheSquadronFliesAgain)
+{
+	for(const FlightPlan fallen : {FlightPlan::Gathering, FlightPlan::Plan, FlightPlan::Assult}) {
+		Open({"own 0 -200 0 CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});
+		Game().m_EditControl.m_IsSink = false;
+		LegionAircraftSquadronInfo &squadron = Squadron(0, MainCategory::TB);
+		UnitControl_Aircraft &leader = *squadron.Member[0], &wingman = *squadron.Member[1];
+		ASSERT_TRUE(Within(200, [&] { return leader.m_FlightPlan == fallen && wingman.m_FlightPlan >= FlightPlan::Gathering; }));
+		leader.HitCheck_AAGun(Unit(0), 1000, 1000000, 1);
+		ASSERT_FALSE(leader.m_Live);
+		EXPECT_TRUE(Within(100, [&] { return leader.m_Live; })) << EnumName(fallen);
+	}
+}
+
 TEST_F(Squadrons, OnlyALinedUpFighterOrFlakBringsAnAircraftDown)
 {
 	Open({"own 0 -150 0 CV_us_Yorktown", "enemy 0 300 180 CV_jp_Soryu"});
