@@ -27,19 +27,6 @@ void MatchBlanks(Records<T> &stored, const Records<T> &device, IsBlank isBlank)
 			stored.push_back(std::make_shared<T>(*entry));
 }
 
-void KeepOptions(OptionData &stored, const OptionData &device)
-{
-	// The language is the system's until the player chooses one.
-	if(stored.m_Language.empty())
-		stored.m_Language = device.m_Language;
-	// A reset of the options is not written: it goes with the next change.
-	OptionData reset(true);
-	reset.m_Language = device.m_Language;
-	reset.NightNoti = device.NightNoti;
-	if(SameValue(ValueOf<OptionData>(), &device, &reset))
-		stored = device;
-}
-
 // A dock that a level-up adds has no record until the dockyard opens on the device.
 void KeepFreeDocks(Records<DockyardSlotData> &stored, const Records<DockyardSlotData> &device)
 {
@@ -71,7 +58,8 @@ void KeepWhatDiffersByDesign(PlayerRecords &stored, const PlayerRecords &device)
 {
 	KeepIdleRecharge(stored.PvpInfoData, device.PvpInfoData);
 	KeepComputerOpponents(stored, device);
-	KeepOptions(stored.OptionData, device.OptionData);
+	if(stored.OptionData.m_Language.empty()) // the system's until the player chooses one
+		stored.OptionData.m_Language = device.OptionData.m_Language;
 	KeepDismissedNotices(stored.MailDataList, device.MailDataList);
 	KeepFreeDocks(stored.BuildingData.DockyardData.SlotDataList, device.BuildingData.DockyardData.SlotDataList);
 	MatchBlanks(stored.PlayerData.EventInfoList, device.PlayerData.EventInfoList, IsBlank);

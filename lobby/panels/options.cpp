@@ -35,7 +35,6 @@ public:
 	void Option_PostProcessing(bool isOn);
 	void Option_VolumeRefresh(Obj slider);
 	void Option_Default();
-	void TellDefaults();
 
 	void OnStep() override;
 
@@ -50,7 +49,6 @@ private:
 	RoutineHandle m_Deletion;
 	bool m_IsShownLinked = false;
 	bool m_IsDrawing = false; // a slider that is set from here calls its handler too
-	bool m_HasUntoldDefaults = false;
 };
 
 COMPONENT(OptionsPopup)
@@ -98,8 +96,7 @@ void ShowLink(const Obj &button, bool isLinked)
 	SetColor(button, "Text", isLinked ? StaticFunction::Gray : StaticFunction::White);
 }
 
-const BackRow s_Options(0, "Option",
-                        {.closes = "Popup_Option", .before = [](BackAction &) { Screen<OptionsPopup>()->TellDefaults(); }});
+const BackRow s_Options(0, "Option", {.closes = "Popup_Option"});
 const BackRow s_Deletion(85, "DeleteQuestion", {.closes = "Popup_DeleteQuestion", .topBar = false});
 
 } // namespace
@@ -175,7 +172,6 @@ void OptionsPopup::OnStep()
 void OptionsPopup::Option_LogoutClick()
 {
 	PlaySound();
-	TellDefaults();
 	Manager_Playfab::Instance()->SignOut();
 }
 
@@ -258,23 +254,14 @@ void OptionsPopup::Option_VolumeRefresh(Obj slider)
 	QueueOptions();
 }
 
-// They reach the back end with the next change, or when the player leaves the options.
 void OptionsPopup::Option_Default()
 {
 	PlaySound();
 	const std::string language = std::exchange(Options(), OptionData(true)).m_Language;
 	Options().NightNoti = Player().m_Terms.Value03; // a consent, which no reset gives
 	Options().VolumeRefresh();
+	QueueOptions();
 	Option_PerformanceRefresh();
-	m_HasUntoldDefaults = true;
-	if(Options().m_Language == language)
-		return;
-	TellDefaults();
-	Manager_UI_Loading::Instance()->SetLocalizationRefresh(0);
-}
-
-void OptionsPopup::TellDefaults()
-{
-	if(std::exchange(m_HasUntoldDefaults, false))
-		QueueOptions();
+	if(Options().m_Language != language)
+		Manager_UI_Loading::Instance()->SetLocalizationRefresh(0);
 }

@@ -51,14 +51,15 @@ TEST_F(Panels, AnExpiredMailIsShownWholeAndStays)
 	EXPECT_EQ(player.MailDataList.size(), mails);
 }
 
-TEST_F(Panels, DrawingAndResettingTheOptionsQueueNothingAndChangesShareOneWrite)
+TEST_F(Panels, DrawingTheOptionsQueuesNothingAndAllChangesShareOneWrite)
 {
 	player.OptionData.MusicVolume = 30;
 	Call("Option_Start");
 	Press("Popup_Option/Image_Popup/Image_TopBG/Performance");
+	EXPECT_EQ(OptionWrites(), 0u);
 	Call("Option_Default");
 	EXPECT_EQ(player.OptionData.MusicVolume, 100);
-	EXPECT_EQ(OptionWrites(), 0u);
+	EXPECT_EQ(OptionWrites(), 1u);
 	Call("Option_Graphic(2)");
 	Call("Option_PostProcessing(true)");
 	ASSERT_EQ(OptionWrites(), 1u);
