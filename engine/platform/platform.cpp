@@ -94,7 +94,7 @@ bool OpenLink(const std::string &address)
 	if(std::ranges::count(ListResources("pages", ".html"), address))
 		target = std::filesystem::absolute(ResourcePath(address)).string();
 	else if(!address.starts_with("https://") && !address.starts_with("http://")) {
-		LogWarning("Not a web address: " + address);
+		LogSlip("Neither a web address nor a page of the game: " + address);
 		return false;
 	}
 	return !HasWindow() || SDL_OpenURL(target.c_str()) == 0;
