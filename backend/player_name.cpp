@@ -3,7 +3,7 @@
 #include "backend/manager_playfab.h"
 #include "backend/queued_function.h"
 #include "engine/data/json.h"
-#include "lobby/frame/manager_ui.h"
+#include "lobby/frame/lobby.h"
 
 namespace {
 
@@ -75,7 +75,10 @@ Routine Manager_Playfab::_NameChanger(std::string name)
 void Manager_Playfab::NameChanged(const std::string &name)
 {
 	m_PlayerName = name;
-	if(Manager_UI::Instance())
-		Manager_UI::Instance()->BackButton(); // closes the name's popup
+	if(const Handle<Manager_UI> &lobby = Manager_UI::Instance()) {
+		lobby->PlayerRefresh();
+		if(IsWindowOpen("NameChange"))
+			lobby->BackButton();
+	}
 	SetCloudScript("NameChangeEnd");
 }

@@ -49,3 +49,10 @@ NameFault CheckName(std::string_view name)
 		return NameFault::Long;
 	return HasOnlyLetters(name) ? NameFault::None : NameFault::Special;
 }
+
+const char *WarningAbout(NameFault fault)
+{
+	constexpr const char *kWarnings[] = {nullptr, "Start_Warning_Nickname_Empty", "Start_Warning_Nickname_Short",
+	                                     "Start_Warning_Nickname_Long", "Start_Warning_Nickname_Special"};
+	return kWarnings[int(fault)];
+}

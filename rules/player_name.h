@@ -12,3 +12,4 @@ constexpr int kLongestName = 16; // by size
 
 enum class NameFault { None, Space, Short, Long, Special };
 NameFault CheckName(std::string_view name);
+const char *WarningAbout(NameFault fault); // its text's key; null when there is none

@@ -154,19 +154,10 @@ void Manager_UI_Opening::RefreshName()
 void Manager_UI_Opening::SetName()
 {
 	const std::string &name = m_NameInput->GetText();
-	switch(CheckName(name)) {
-	case NameFault::Space:
-		return Client().AlarmPopup("Start_Warning_Nickname_Empty");
-	case NameFault::Short:
-		return Client().AlarmPopup("Start_Warning_Nickname_Short");
-	case NameFault::Long:
-		return Client().AlarmPopup("Start_Warning_Nickname_Long");
-	case NameFault::Special:
-		return Client().AlarmPopup("Start_Warning_Nickname_Special");
-	case NameFault::None:
-		Log("SetName");
-		Client().GetFirstNameSetting(name);
-	}
+	if(const char *warning = WarningAbout(CheckName(name)))
+		return Client().AlarmPopup(warning);
+	Log("SetName");
+	Client().GetFirstNameSetting(name);
 }
 
 void Manager_UI_Opening::ClosePanel(CanvasGroup &panel)
