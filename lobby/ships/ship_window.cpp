@@ -209,7 +209,8 @@ void ShipWindow::Ship_OverviewRefresh()
 	SetPicture(status, "Image_TypeIcon", "ui_general", Spec().GetCategoryIcon());
 	SetText(status, "Text_Type", GetShipCategory(Spec().Category));
 	SetText(status, "Text_Score", Format(ship.m_BattleScore, "n0"));
-	SetText(status, "Text_UpScore", "(+" + Format(ship.m_BattleScore - bare.m_BattleScore, "n0") + ")");
+	const int gain = ship.m_BattleScore - bare.m_BattleScore;
+	SetText(status, "Text_UpScore", (gain < 0 ? "(" : "(+") + Format(gain, "n0") + ")");
 	RaderChartRefresh(overview->Find("Group_RadarChart/RadarMesh"), kRadarSize, ship);
 	ShowScoreBars(status, ship, &bare);
 	Ship_DetailStatusSetting(overview->Find("Group_DetailStatus/Scroll View/Content"), bare, ship, true);
