@@ -22,7 +22,7 @@ struct Band {
 };
 constexpr Band kShallows[] = {{5.2f, Rgb(0x225d86)}, {2.6f, Rgb(0x2b7299)}, {1.1f, Rgb(0x3b8fae)}, {0.4f, Rgb(0x5db3bf)}};
 constexpr Vec3 kDeep = Rgb(0x1c4f78), kSurf = Rgb(0xdff3f2), kSand = Rgb(0xe2cf9b), kInk = Rgb(0x14283c), kPaper = Rgb(0xcdbf98);
-constexpr Vec3 kMeadow = Rgb(0x97ab68), kWood = Rgb(0x63834e), kCrag = Rgb(0xb9b08a);
+constexpr Vec3 kMeadow = Rgb(0x97ab68), kForest = Rgb(0x63834e), kCrag = Rgb(0xb9b08a);
 
 // What is known of a place.
 struct Sounding {
@@ -138,7 +138,7 @@ private:
 
 	Vec3 Land(const Sounding &place) const
 	{
-		Vec3 colour = glm::mix(glm::mix(kMeadow, kWood, Clamp01(place.height / 1.1f)), kCrag,
+		Vec3 colour = glm::mix(glm::mix(kMeadow, kForest, Clamp01(place.height / 1.1f)), kCrag,
 		                       0.7f * Clamp01(place.height / 1.6f - 1.1f));
 		const float toContour = (glm::fract(place.height / kContourStep) - 0.5f) * kContourStep;
 		colour *= 1 + place.light - 0.12f * On(toContour / std::max(place.steepness, 0.05f), 0);
