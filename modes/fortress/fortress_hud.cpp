@@ -187,7 +187,7 @@ std::optional<UnitSpecStatus_PVE> Preview(const Fortress_Object &unit)
 	const TurnUnitStatus &turn = Turn();
 	const TurnActionType action = turn.ActionType;
 	const bool isBombed = action == TurnActionType::TorpedoBomber || action == TurnActionType::DiveBomber;
-	if((!isBombed && action != TurnActionType::MainGun) || !unit.TargetCheck(turn))
+	if((!isBombed && action != TurnActionType::MainGun) || !unit.IsTarget())
 		return std::nullopt;
 	UnitSpecStatus_PVE after = *unit.UnitSpecStatus;
 	const UnitSpecStatus_PVE &shooter = *turn.Unit->UnitSpecStatus;

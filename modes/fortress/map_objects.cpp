@@ -15,7 +15,7 @@ COMPONENT(Fortress_Torpedo, Icon, Way)
 namespace Hexmarch {
 namespace {
 
-constexpr int kGunReach = 3; // of secondary and anti-aircraft guns, and of the main guns' preview
+constexpr int kGunReach = 3; // of secondary and anti-aircraft guns
 constexpr int kAirReach = 100, kPatrolReach = 3, kRadarSight = 7, kAirportRings = 100;
 constexpr float kLandCost = 1000, kOccupiedCost = 2;
 constexpr float kRecoilTime = 0.3f, kRepairTime = 3;
@@ -154,28 +154,6 @@ void Fortress_Object::SetTargetUI(std::string_view targetType)
 	Target_Hire->SetActive(isShown && targetType == "Hire");
 	Target_Ally->SetActive(isShown && targetType == "Ally");
 	Target_Enemy->SetActive(isShown && targetType == "Enemy");
-}
-
-bool Fortress_Object::TargetCheck(const TurnUnitStatus &turnStatus) const
-{
-	const Fortress_Object *actor = turnStatus.Unit;
-	if(!actor || (Type() != MapUnitType::Fortress && Type() != MapUnitType::CoastGun && Type() != MapUnitType::Fleet))
-		return false;
-	switch(turnStatus.ActionType) {
-	case TurnActionType::Cancel:
-		return PlayerNumber < 0 && DistanceTo(*actor) < 2;
-	case TurnActionType::Move:
-	case TurnActionType::TorpedoBomber:
-		return IsEnemyOf(*actor) && !currentCell->IsLand();
-	case TurnActionType::DiveBomber:
-		return IsEnemyOf(*actor);
-	case TurnActionType::Fighter:
-		return actor == this;
-	case TurnActionType::MainGun:
-		return IsEnemyOf(*actor) && DistanceTo(*actor) <= kGunReach;
-	default:
-		return false;
-	}
 }
 
 // --- Moving

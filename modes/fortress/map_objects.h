@@ -98,7 +98,7 @@ public:
 	// --- Choosing an action
 	void SetTurnActionStatus(TurnActionType actionType);
 	void SetTargetUI(std::string_view targetType); // "Hire", "Ally", "Enemy", or none
-	bool TargetCheck(const TurnUnitStatus &turnStatus) const;
+	bool IsTarget() const { return Target_Enemy->IsActiveSelf(); } // of the attack that the player has chosen
 	void OnUnitDeselected() override {}
 
 	// --- Moving

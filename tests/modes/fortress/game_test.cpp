@@ -593,6 +593,28 @@ TEST_F(FortressPond, FlakAndFightersWearSquadronsDown)
 	EXPECT_EQ(std::tuple(near->CurrentSpec.SquadronCount, far->CurrentSpec.Survivability), std::tuple(0, strength));
 }
 
+TEST_F(FortressPond, AForecastStandsOverWhatTheGunsCanHit)
+{
+	Begin();
+	m_Own->UnitSpecStatus->CurrentStatus.MainGunPoint = 4;
+	GiveTurn(m_Own);
+	for(const auto &[column, type, forecasts] :
+	    {std::tuple(7, MapUnitType::Fleet, 1), {8, MapUnitType::Fleet, 0}, {5, MapUnitType::CoastGun, 0}}) {
+		m_Enemy->Occupy(At(column, 2));
+		m_Enemy->GetObject().SetPosition(At(column, 2).Position());
+		m_Enemy->UnitSpecStatus->UnitType = type;
+		Fortress().ActionClick("MainGun");
+		World::Get().Frame();
+		EXPECT_EQ(std::ranges::count_if(Fortress().m_CanvasRoot->Find("Follow")->Children(),
+		                                [](const Obj &panel) {
+			                                return panel->IsActive() && panel->Find("Info/Forecast")->IsActiveSelf();
+		                                }),
+		          forecasts)
+		        << EnumName(type) << " in column " << column;
+		Fortress().ActionClick("MainGun");
+	}
+}
+
 TEST_F(FortressPond, TheUnitPanelComparesWhatTheUnitsHave)
 {
 	Begin();
