@@ -10,8 +10,6 @@
 #include "specs/ship_list.h"
 
 namespace {
-constexpr int kFirstProficiency = 9; // where the experience table starts
-constexpr int kCommanderFactor = 5;
 constexpr int kGoldPerFedPart = 100, kRecruitProficiency = 10;
 
 int OfGrade(const Records<ValueContainer> &table, int grade, int position)
@@ -46,13 +44,6 @@ bool Feed(const Ref<Eater> &eater, std::string_view food, int count, DateTime ut
 } // namespace
 
 int PartExperienceNeeded(int grade, int level) { return OfGrade(Tables().ExpTable.Part, grade, level); }
-
-int ExperienceNeeded(const PossessionCrew &crew) { return Nearest(Tables().ExpTable.Crew, crew.Proficiency - kFirstProficiency); }
-
-int ExperienceNeeded(const CommanderData &commander)
-{
-	return kCommanderFactor * Nearest(Tables().ExpTable.Crew, commander.Proficiency - kFirstProficiency);
-}
 
 // A fed part gives by its grade and level; its own experience and improvement are lost.
 PartGrowth GrowthOf(const PossessionPart &part, const std::vector<std::string> &fedIds)

@@ -3,9 +3,9 @@
 // false, and changes nothing, when the rules forbid it or its price can't be paid. A ship whose part or crew has
 // grown is calculated again, on escort too.
 
-#include "core/records/owned.h"
 #include "rules/price.h"
 #include "rules/writes.h"
+#include "specs/experience.h"
 
 constexpr WriteKind kPartLevelUpWrite{"Part", "LevelUp"};        // "TargetID", "ResourceList"
 constexpr WriteKind kPartImproveWrite{"Part", "EnhanceLevelUp"}; // "TargetID", "StartTime"
@@ -13,13 +13,9 @@ constexpr WriteKind kCrewFoodWrite{"Academy", "CrewLevelUp"};    // "TargetIndex
 constexpr WriteKind kCommanderFoodWrite{"NavalCommand", "CommanderLevelUp"};     // the same
 constexpr WriteKind kCommanderRecruitWrite{"NavalCommand", "CommanderPurchase"}; // "TargetIndex", "StartTime"
 
-// --- The experience that leads on from a level or a proficiency
-int PartExperienceNeeded(int grade, int level);
-int ExperienceNeeded(const PossessionCrew &crew);
-int ExperienceNeeded(const CommanderData &commander);
-
 // --- Parts rise in level by other parts that they are fed, and are improved with plates and metals.
 constexpr int kTopPartLevel = 10, kTopEnhancement = 5, kMostFedParts = 10;
+int PartExperienceNeeded(int grade, int level); // to the next level
 
 struct PartGrowth {
 	int Gained = 0;                // by all that is fed
@@ -32,8 +28,6 @@ Price ImprovementPrice(const PossessionPart &part); // the plate of its grade, p
 bool ImprovePart(const std::string &id, DateTime utcNow);
 
 // --- Crews and commanders eat. Food beyond the top is taken and lost, since feeding writes are merged.
-constexpr int kTopProficiency = 100;
-
 int FoodExperience(std::string_view food); // of one helping; 0 for what is no food
 // Helpings that bring so much experience, or all that the player has when they are fewer.
 int HelpingsFor(std::string_view food, int experience);

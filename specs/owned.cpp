@@ -6,15 +6,12 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
-#include "engine/data/json.h"
-#include "rules/common_writes.h"
 #include "specs/calculate_ship.h"
+#include "specs/experience.h"
 
 namespace {
 
-constexpr int kTopLevel = 100, kTopProficiency = 100;
-constexpr int kFirstProficiency = 9; // where the experience table starts
-constexpr int kCommanderFactor = 5;  // commanders need that many times a crew's experience
+constexpr int kTopLevel = 100;
 
 void Count(const std::string &counter) { Player().AnalyticsStatus[counter]++; }
 
@@ -34,18 +31,28 @@ void CountShipLevel(const PossessionShip &ship)
 		Count("AchieveShipDestroyerLevel(100)");
 }
 
-// Turns experience into points of proficiency. `who` is "Crew" or "Commander".
-void GainProficiency(int &proficiency, int &experience, int factor, const std::string &who)
+int PointPrice(int proficiency)
 {
-	while(proficiency != kTopProficiency) {
-		int step = factor * Nearest(Tables().ExpTable.Crew, proficiency - kFirstProficiency);
-		if(step <= 0 || experience < step)
+	constexpr int kFirstProficiency = 9; // where the table starts
+	return Nearest(Tables().ExpTable.Crew, proficiency - kFirstProficiency);
+}
+
+// Turns experience into points of proficiency. `who` is "Crew" or "Commander".
+template<class Learner>
+void Learn(Learner &learner, int gainExp, const std::string &who)
+{
+	learner.lastProficiency = learner.Proficiency;
+	learner.lastExp = learner.Experience;
+	learner.Experience += gainExp;
+	while(learner.Proficiency != kTopProficiency) {
+		const int needed = ExperienceNeeded(learner);
+		if(needed <= 0 || learner.Experience < needed)
 			return;
-		experience -= step;
-		proficiency++;
+		learner.Experience -= needed;
+		const int reached = ++learner.Proficiency;
 		Count(who + "LevelUpCount");
-		if(proficiency % 20 == 0 && proficiency <= kTopProficiency)
-			Count("Achieve" + who + "Proficiency(" + std::to_string(proficiency) + ")");
+		if(reached % 20 == 0 && reached <= kTopProficiency)
+			Count("Achieve" + who + "Proficiency(" + std::to_string(reached) + ")");
 	}
 }
 
@@ -113,25 +120,25 @@ PossessionCrew::PossessionCrew(const std::string &index, const std::string &inst
 	Proficiency = Nearest(Tables().BuildingStatus.AcademyStatus.BaseProficiency, Player().BuildingData.AcademyData.Level);
 }
 
+int ExperienceNeeded(const PossessionCrew &crew) { return PointPrice(crew.Proficiency); }
+
+int ExperienceNeeded(const CommanderData &commander)
+{
+	constexpr int kCommanderFactor = 5;
+	return kCommanderFactor * PointPrice(commander.Proficiency);
+}
+
 void PossessionCrew::ProficiencyUp(int gainExp)
 {
-	lastProficiency = Proficiency;
-	lastExp = Experience;
-	Experience += gainExp;
-	GainProficiency(Proficiency, Experience, 1, "Crew");
+	Learn(*this, gainExp, "Crew");
 	if(Proficiency == kTopProficiency)
 		Experience = 0;
 }
 
-void CommanderData::ProficiencyUp(int gainExp)
-{
-	lastProficiency = Proficiency;
-	lastExp = Experience;
-	Experience += gainExp; // kept at the top, where a crew's is dropped
-	GainProficiency(Proficiency, Experience, kCommanderFactor, "Commander");
-}
+// What is left over at the top is kept, where a crew's is dropped.
+void CommanderData::ProficiencyUp(int gainExp) { Learn(*this, gainExp, "Commander"); }
 
-// --- Fleets, and what the loading screen told
+// --- Fleets, and the tips that were seen
 
 bool FleetData::EmptyCheck()
 {
@@ -148,5 +155,4 @@ void ToolTipStatus::OpenCheck(int openCount, int tooltipNum)
 	OpenNumber = std::max(OpenNumber, openCount);
 	ViewCount.resize(std::max(ViewCount.size(), size_t(OpenNumber)));
 	ViewCount[size_t(tooltipNum)]++;
-	QueueWrite(kToolTipWrite, {{"ToolTipStatus", ToJson(*this)}});
 }

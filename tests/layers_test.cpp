@@ -10,19 +10,23 @@
 TEST(Layers, TheLowerOnesIncludeNothingAboveThem)
 {
 	namespace fs = std::filesystem;
-	const std::vector<std::string> plain = {
-	        "engine/",        "core/records/", "core/helpers/", "core/texts/texts.h", "core/texts/text_files.h", "core/game.h",
-	        "core/version.h", "specs/",        "rules/",        "services/"};
-	const std::vector<std::string> battle = {"engine/",  "core/",           "specs/",        "rules/",         "services/",
-	                                         "backend/", "battle/control/", "battle/units/", "battle/effects/"};
-	std::vector<std::string> hud = battle;
+	using Folders = std::vector<std::string>;
+	const Folders plain = {"engine/", "core/game.h",   "core/records/", "core/texts/texts.h", "core/texts/text_files.h",
+	                       "specs/",  "core/helpers/", "rules/",        "core/version.h",     "services/"};
+	auto upTo = [&](const char *last) { return Folders(plain.begin(), std::ranges::find(plain, last) + 1); };
+	const Folders battle = {"engine/",  "core/",           "specs/",        "rules/",         "services/",
+	                        "backend/", "battle/control/", "battle/units/", "battle/effects/"};
+	Folders hud = battle;
 	hud.push_back("battle/hud/");
-	const std::pair<const char *, std::vector<std::string>> allowed[] = {
-	        {"engine", {"engine/"}},  {"core/records", plain},    {"specs", plain},
-	        {"rules", plain},         {"services", plain},        {"battle/control", battle},
-	        {"battle/units", battle}, {"battle/effects", battle}, {"battle/hud", hud}};
+	struct Layer {
+		const char *folder;
+		Folders known;
+		bool knowsScreens = false;
+	} const layers[] = {{"engine", {"engine/"}, true},  {"core/records", upTo("core/records/")}, {"specs", upTo("specs/")},
+	                    {"rules", upTo("rules/")},      {"services", upTo("services/")},         {"battle/control", battle, true},
+	                    {"battle/units", battle, true}, {"battle/effects", battle, true},        {"battle/hud", hud, true}};
 	constexpr std::string_view kInclude = "#include \"";
-	for(const auto &[folder, known] : allowed) {
+	for(const auto &[folder, known, knowsScreens] : layers) {
 		int includes = 0;
 		for(const auto &entry : fs::recursive_directory_iterator(fs::path(engine::ContentFolder()).parent_path() / folder)) {
 			std::ifstream file(entry.path());
@@ -31,7 +35,7 @@ TEST(Layers, TheLowerOnesIncludeNothingAboveThem)
 					continue;
 				includes++;
 				const std::string header = line.substr(kInclude.size());
-				const bool isScreen = known == plain && header.starts_with("engine/ui/");
+				const bool isScreen = !knowsScreens && header.starts_with("engine/ui/");
 				EXPECT_TRUE(!isScreen &&
 				            std::ranges::any_of(known, [&](const std::string &each) { return header.starts_with(each); }))
 				        << entry.path() << ": " << line;

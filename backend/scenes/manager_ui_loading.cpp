@@ -11,9 +11,11 @@
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
 #include "engine/data/format.h"
+#include "engine/data/json.h"
 #include "engine/platform/platform.h"
 #include "lobby/frame/manager_ui.h"
 #include "modes/sortie/manager_battle.h"
+#include "rules/common_writes.h"
 #include "specs/ship_list.h"
 
 COMPONENT(Manager_UI_Loading, m_LoadScene, m_ProgressInfo, m_ProgressBar, m_BlackScreen, m_ScreenStatus, m_ViewScreenLog)
@@ -131,6 +133,7 @@ void Manager_UI_Loading::SetTooltip()
 	const int reached = TooltipCount(player.PlayerData.Level, int(m_Tootips.size()));
 	tooltipNum = EffectRandom().Range(0, reached);
 	player.ToolTipStatus.OpenCheck(reached, tooltipNum);
+	QueueWrite(kToolTipWrite, {{"ToolTipStatus", ToJson(player.ToolTipStatus)}});
 	const int views = player.ToolTipStatus.ViewCount[size_t(tooltipNum)];
 	tooltipDelay = World::Get().Clock.RealTime() + 8 - 2 * (views - 1);
 	for(size_t i = 0; i < m_Tootips.size(); i++)

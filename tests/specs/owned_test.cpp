@@ -85,13 +85,11 @@ TEST(Owned, AFleetOfACarrierAloneCountsAsEmpty)
 	EXPECT_EQ(fleet.checkShip, ship);
 }
 
-TEST(Owned, TipsAreCountedAndSent)
+TEST(Owned, TipsAreCounted)
 {
-	TestAccount account;
-	account.player.ToolTipStatus.OpenCheck(7, 3);
-	EXPECT_EQ(account.player.ToolTipStatus.ViewCount, (std::vector<int>{0, 0, 0, 1, 0, 0, 0}));
-	ASSERT_EQ(account.player.SendDataList.size(), 1u);
-	EXPECT_EQ(account.player.SendDataList[0]->DataType, "ToolTipRefresh");
+	ToolTipStatus tips;
+	tips.OpenCheck(7, 3);
+	EXPECT_EQ(tips.ViewCount, (std::vector<int>{0, 0, 0, 1, 0, 0, 0}));
 }
 
 TEST(Owned, ShipsOfUnknownTypesAreLeftOutOfTheLobby)
