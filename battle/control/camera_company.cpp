@@ -12,7 +12,7 @@ Vec3 PlaceOf(const UnitControl_Ship &ship) { return Level(ship.m_UnitControl->Ge
 
 } // namespace
 
-CameraCompany::CameraCompany(Ref<LegionUnitGroupInfo> fleet) : m_Fleet(std::move(fleet))
+CameraCompany::CameraCompany(Ref<LegionUnitGroupInfo> fleet, Vec4 area) : m_Fleet(std::move(fleet)), m_Area(area)
 {
 	if(!m_Fleet)
 		return;
@@ -51,8 +51,15 @@ Vec3 CameraCompany::SailAlong(float sight)
 	return way;
 }
 
-// When the middle of the fleet is empty sea, the ship nearest to it becomes the company. With nobody left it stays.
+// Beyond the area it waits for its company to come back.
 Vec3 CameraCompany::FindPoint(float sight)
+{
+	const Vec3 company = FindCompany(sight);
+	return {std::clamp(company.x, m_Area.x, m_Area.z), 0, std::clamp(company.z, m_Area.y, m_Area.w)};
+}
+
+// When the middle of the fleet is empty sea, the ship nearest to it becomes the company. With nobody left it stays.
+Vec3 CameraCompany::FindCompany(float sight)
 {
 	if(IsSeen(m_Ship.get()))
 		return PlaceOf(*m_Ship);

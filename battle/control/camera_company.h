@@ -8,7 +8,8 @@ class UnitControl_Ship;
 
 class CameraCompany {
 public:
-	explicit CameraCompany(Ref<LegionUnitGroupInfo> fleet);
+	// `area`: where the camera may go, by its least x and z and its greatest.
+	CameraCompany(Ref<LegionUnitGroupInfo> fleet, Vec4 area);
 
 	// `sight`: how far from the pivot a ship is still well in the picture.
 	void Join(Handle<UnitControl_Ship> ship, float sight); // none: the fleet
@@ -21,10 +22,12 @@ public:
 
 private:
 	Vec3 FindPoint(float sight);
+	Vec3 FindCompany(float sight);
 
 	Ref<LegionUnitGroupInfo> m_Fleet; // none in a battle that the player only watches
-	Handle<UnitControl_Ship> m_Ship;  // none: the middle of the fleet
-	Vec3 m_Point{0};                  // where the company was in the last frame
+	Vec4 m_Area;
+	Handle<UnitControl_Ship> m_Ship; // none: the middle of the fleet
+	Vec3 m_Point{0};                 // where the company was in the last frame
 	Vec3 m_WayLeft{0};
 	std::vector<Handle<UnitControl_Ship>> m_Seen; // kept for its memory
 	bool m_IsJoined = false;

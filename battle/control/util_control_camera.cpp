@@ -24,7 +24,8 @@ constexpr float kRigTilt = 50;
 
 UtilControl_Camera::UtilControl_Camera(Manager_Game &game, Handle<Camera> mainCam)
     : m_Camera(mainCam), m_Cam(&mainCam->GetObject()), m_CamFov(mainCam->fieldOfView), m_Game(game),
-      m_Listener(m_Cam->Find("IngameListener")), m_PlayMask(mainCam->layerMask), m_Company(game.m_GroupInfo_AllyMain)
+      m_Listener(m_Cam->Find("IngameListener")), m_PlayMask(mainCam->layerMask),
+      m_Company(game.m_GroupInfo_AllyMain, m_PanningArea)
 {
 	m_Camera->postProcessing = Player().OptionData.PostProcessing;
 	m_Listener->SetParent(nullptr);

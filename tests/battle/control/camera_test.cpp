@@ -235,6 +235,19 @@ TEST_F(BattleCamera, TheFreeCameraOpensOnTheSelectedShipAndGlidesWhenTheFleetsMi
 	EXPECT_TRUE(ShowsOwnShip());
 }
 
+TEST_F(BattleCamera, TheFreeCameraIsOverItsCompanyAgainWhenThatComesBackFromTheRim)
+{
+	camera->SetCamModePlayType(CamModePlayType::Command);
+	camera->SetSelectUnit_Main(Unit(0));
+	Pass(kFrame);
+	camera->SetCamModePlayType(CamModePlayType::Panning);
+	for(const float x : {490.f, 300.f}) {
+		Unit(0)->UC_Ship->GetObject().SetPosition({x, 0, 0});
+		Pass(5);
+	}
+	EXPECT_LT(glm::distance(camera->GetCamRootPoint(), Level(Unit(0)->GetCurrentPos())), 5);
+}
+
 TEST_F(BattleCamera, TheCommandViewShowsEveryShipAndListensAtItsCentre)
 {
 	camera->SetCamModePlayType(CamModePlayType::Command);
