@@ -15,7 +15,8 @@
 
 class ReviewPrompt : public Component {
 public:
-	std::string StorePage; // the game's, where reviews are written; there is none yet
+	// The game's, where reviews are written. There is none yet: five stars are then all that is asked for.
+	std::string StorePage;
 
 	void ReviewSetting();
 	void ReviewStarClick(int Num);
@@ -82,13 +83,13 @@ void ReviewPrompt::ReviewStarClick(int Num)
 
 void ReviewPrompt::ReviewClick()
 {
-	if(ReviewStar == kStars) {
+	if(ReviewStar == kStars && !StorePage.empty()) {
 		ReviewStar = kConfirmed;
 		const Obj button = Popup()->Find("Image_Popup/Image_Review");
 		SetPicture(button, "", "ui_general", "Button_Gold");
 		return SetText(button, "Text", LocalizationText("UI_Menu_Review_Button_GoReview"), {0.32f, 0.32f, 0.32f, 1});
 	}
-	if(ReviewStar == kConfirmed && !StorePage.empty())
+	if(ReviewStar == kConfirmed)
 		OpenLink(StorePage);
 	ReviewExit();
 }

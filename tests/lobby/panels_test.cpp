@@ -86,6 +86,20 @@ TEST_F(Panels, AnEventOfThingsToPickHasItsPageAndItsPopup)
 	EXPECT_TRUE(IsShown(page) && !IsShown("Popup_ObjPick"));
 }
 
+// The page is a setting, and there is none yet.
+TEST_F(Panels, FiveStarsPromiseAReviewOnlyWhereThereIsAPageForIt)
+{
+	const std::string button = "ReviewPopup/Image_Popup/Image_Review/Text", asks = TextOf(button);
+	Call("ReviewStarClick(5)");
+	Call("ReviewClick");
+	EXPECT_EQ(TextOf(button), asks);
+	for(const Handle<Component> &component : World::Get().FindComponents<Component>())
+		if(const RecordType *fields = component->GetType().fields; component->GetType().name == "ReviewPrompt")
+			*static_cast<std::string *>(fields->Find("StorePage")->In(component.get())) = "https://kelvarin.example";
+	Call("ReviewClick");
+	EXPECT_EQ(TextOf(button), "Write a review");
+}
+
 TEST_F(Panels, AnAdIsCreditedOnceADay)
 {
 	const int gold = ResourceCount("Resource_001");
