@@ -261,6 +261,8 @@ private:
 			Take(key);
 		if(const std::string *json = Find("ServerRefreshData"))
 			m_Player.ServerRefreshData = FromJson<::ServerRefreshData>(*json, "ServerRefreshData");
+		if(const std::string *json = Find("EventStatus"))
+			m_Player.Event = FromJson<::EventStatus>(*json, "EventStatus");
 		if(Manager_UI::Instance())
 			Manager_UI::Instance()->isLimitCheck = false;
 	}

@@ -9,7 +9,7 @@
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
 #include "services/embedded/title_content.h"
-#include "rules/events.h"
+#include "rules/event_rewards.h"
 #include "tests/backend/back_end_run.h"
 
 // On any day of the year there is a boost in force, and most days an event to take part in.
@@ -65,4 +65,19 @@ TEST_F(OpenGame, ADaysTurnBringsTheNextBoost)
 		boosts.insert(number);
 	}
 	EXPECT_EQ(boosts.size(), player.Event.BoostEventStatusList.size());
+}
+
+TEST_F(OpenGame, NewYearBringsItsOwnEvents)
+{
+	m_Now = DateTime::Of(2026, 12, 31, 23);
+	Start();
+	Manager_Playfab &player = SignInToEnd("captain");
+	const std::string old = RunningEvent(WriteTime())->Index;
+	player.PlayerData.PlayerEventList[old] = 40;
+	m_World->Clock.SetUtc(DateTime::Of(2027, 1, 1, 1));
+	EXPECT_FALSE(RunningEvent(WriteTime()));
+	player.SetCloudScript("LimitCheck");
+	ASSERT_TRUE(RunUntil([&] { return player.FunctionStack.empty(); }));
+	ASSERT_TRUE(RunningEvent(WriteTime()));
+	EXPECT_NE(RunningEvent(WriteTime())->Index, old);
 }

@@ -63,8 +63,9 @@ const CloudFunction limitCheck("LimitCheck", [](CloudCall &call) {
 		step(turn);
 	for(const char *key : {"LimitData", "BuildingData", "PlayerData", "QuestData", "MailList"})
 		call.Send(key);
-	// The boosts turn with the days.
+	// The boosts turn with the days, and the events with the year.
 	call.Pass(*TitleData(), "ServerRefreshData");
+	call.Pass(*TitleData(), "EventStatus");
 });
 
 } // namespace
