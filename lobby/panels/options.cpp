@@ -23,7 +23,6 @@ public:
 
 	void Option_IDCopy(Obj Target);
 	void Option_GoogleLink();
-	void Option_FacebookLink() { PlaySound(); }
 	void Option_LogoutClick();
 	void Option_DeleteAsk();
 	void Option_DeleteClick();
@@ -52,9 +51,9 @@ private:
 };
 
 COMPONENT(OptionsPopup)
-HANDLERS(OptionsPopup, Option_Start, Option_TypeClick, Option_IDCopy, Option_GoogleLink, Option_FacebookLink, Option_LogoutClick,
-         Option_DeleteAsk, Option_DeleteClick, Option_Localization, Option_Graphic, Option_Resolution, Option_Frame,
-         Option_PostProcessing, Option_VolumeRefresh, Option_Default)
+HANDLERS(OptionsPopup, Option_Start, Option_TypeClick, Option_IDCopy, Option_GoogleLink, Option_LogoutClick, Option_DeleteAsk,
+         Option_DeleteClick, Option_Localization, Option_Graphic, Option_Resolution, Option_Frame, Option_PostProcessing,
+         Option_VolumeRefresh, Option_Default)
 
 namespace {
 
@@ -90,8 +89,9 @@ void ShowChoice(const Obj &row, const std::string &chosen)
 			DrawTab(button, button->GetName() == chosen ? TabLook::Selected : TabLook::Unselected);
 }
 
-void ShowLink(const Obj &button, bool isLinked)
+void ShowLink(const Obj &button, bool isLinked, bool canLink)
 {
+	button->Get<Button>()->SetInteractable(canLink && !isLinked);
 	Show(button, "Image_Cover", isLinked);
 	SetColor(button, "Text", isLinked ? StaticFunction::Gray : StaticFunction::White);
 }
@@ -123,8 +123,8 @@ void OptionsPopup::Option_TypeClick(Obj Target)
 void OptionsPopup::Option_GeneralRefresh()
 {
 	const Obj group = Window()->Find("Group_General");
-	ShowLink(group->Find("Group_Info/Image_Google"), Manager_Playfab::Instance()->isGoogleLinked);
-	ShowLink(group->Find("Group_Info/Image_Facebook"), Manager_Playfab::Instance()->isFacebookLinked);
+	ShowLink(group->Find("Group_Info/Image_Google"), Manager_Playfab::Instance()->isGoogleLinked, IsPhone());
+	ShowLink(group->Find("Group_Info/Image_Facebook"), Manager_Playfab::Instance()->isFacebookLinked, false); // not from here
 	int place = 0;
 	for(const std::string_view language : kLanguages)
 		DrawTab(group->Find("Group_Localization/" + Numbered(place++)), language.empty()                   ? TabLook::Locked
