@@ -73,17 +73,23 @@ void FleetConsumables::ShowSlots()
 			continue;
 		SetPicture(slot, "Group_Consumable/Image_Icon", "ui_material", item->ResourceIndex);
 		SetText(slot, "Group_Consumable/Image_Count/Text", Format(ResourceCount(item->Index), "n0"));
-		Formation_ConsumableSimpleInfo(i);
+		Describe(i);
 	}
 }
 
 void FleetConsumables::Formation_ConsumableSimpleInfo(int Slot)
 {
-	const Ref<ConsumableStatus> &item = RowOf(Carried().at(size_t(Slot)));
+	PlaySound();
+	Describe(Slot);
+}
+
+void FleetConsumables::Describe(int slot)
+{
+	const Ref<ConsumableStatus> &item = RowOf(Carried().at(size_t(slot)));
 	if(!item)
 		return;
 	for(int i = 0; i < FleetData::kConsumables; i++)
-		Show(Slots(), Numbered(i) + "/Group_Consumable/Image_isSelect", i == Slot);
+		Show(Slots(), Numbered(i) + "/Group_Consumable/Image_isSelect", i == slot);
 	SetText(Slots(), "Text_Description", EffectText(*item));
 	Show(Slots(), "Text_Description");
 }

@@ -18,6 +18,7 @@ public:
 private:
 	Obj Popup() const { return Find("Popup_FormationConsumable"); }
 	void Open(int replacedSlot);
+	void Describe(int slot);
 	bool IsPicked(const std::string &index) const;
 	void Formation_ConsumableListRefresh() const;
 	void ShowComparison() const;

@@ -173,7 +173,10 @@ void FleetPicker::ShowConsumables(int fleet)
 		const int count = ResourceCount(index);
 		SetPicture(card, "Image_Icon", "ui_material", consumable->ResourceIndex);
 		SetText(card, "Image_Count/Text", isUnderWay ? Manager_Playfab::NumberChange(count) : Format(count, "n0"));
-		OnTap(card, "", {this, [this, card, index] { SelectFleetConsumableSimpleInfo(card, index); }});
+		OnTap(card, "", {this, [this, card, index] {
+			                 PlaySound();
+			                 SelectFleetConsumableSimpleInfo(card, index);
+		                 }});
 		if(!RT_FleetConsumableSelect)
 			SelectFleetConsumableSimpleInfo(card, index);
 	}

@@ -21,7 +21,7 @@
 #include "rules/resources.h"
 
 HANDLERS(Manager_Battle, Battle_SailStart, Battle_FrontlineReplenishmentClick, Battle_FrontlineReplaceFleetClick,
-         SelectFleetConfirm, SelectFleetPopupEnd)
+         SelectFleetConfirm)
 
 namespace {
 
@@ -235,6 +235,7 @@ void Manager_Battle::Battle_FrontlineReplaceFleetClick()
 
 void Manager_Battle::SelectFleetConfirm()
 {
+	PlaySound();
 	const int fleet = Find<FleetPicker>("Popup_FleetSelect")->ChosenFleet();
 	if(fleet == -1 || isUsingFleet(fleet))
 		return;
