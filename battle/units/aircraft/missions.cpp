@@ -558,15 +558,13 @@ Routine UnitControl_Aircraft::Mission()
 	const std::unique_ptr<FlightMission> mission = MissionOf(*this);
 	for(;;) {
 		co_await NextFrame();
-		if(!m_Live)
+		if(!m_Live || m_FlightPlan < Plan || m_FlightPlan > Return)
 			continue;
+		m_FlightSequence = FlightSequence::Mission;
 		if(m_GiveUp)
 			Glide(*this);
-		else if(m_FlightPlan >= Plan && m_FlightPlan <= Return) {
-			m_FlightSequence = FlightSequence::Mission;
-			if(mission)
-				mission->Advance();
-		}
+		else if(mission)
+			mission->Advance();
 	}
 }
 

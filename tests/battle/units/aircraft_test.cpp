@@ -121,6 +121,17 @@ TEST_F(Squadrons, WhoeverHasLostHisLeaderComesHomeAndTheSquadronFliesAgain)
 	}
 }
 
+TEST_F(Squadrons, ACrippledAircraftComesInToLandAtItsOwnSpeed)
+{
+	Open({"own 0 -200 0 CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});
+	UnitControl_Aircraft &leader = *Squadron(0, MainCategory::TB).Member[0];
+	ASSERT_TRUE(Within(200, [&] { return leader.m_FlightPlan == FlightPlan::Landing; }));
+	leader.m_GiveUp = true;
+	const Vec3 before = leader.m_ThisT->GetPosition();
+	World::Get().Frame();
+	EXPECT_NEAR(glm::distance(before, leader.m_ThisT->GetPosition()), leader.speed * FrameTime(), 0.01);
+}
+
 TEST_F(Squadrons, OnlyALinedUpFighterOrFlakBringsAnAircraftDown)
 {
 	Open({"own 0 -150 0 CV_us_Yorktown", "enemy 0 300 180 CV_jp_Soryu"});
