@@ -163,6 +163,7 @@ float ShipLookout::Try(Hull hull, const Manoeuvre &manoeuvre)
 		hull.Advance();
 		if(step < kSteps)
 			m_Trial[step] = hull.GetKeel();
+		// Land ahead is no trouble as long as she could still turn away from it at the next look.
 		if(nearLand && step == 0)
 			wayOut = std::min(hull.ShoalOnTheWayOut(kWayOut), hull.ShoalOnTheWayOut(-kWayOut));
 		if(wayOut > 0)
