@@ -88,6 +88,8 @@ void SunkControl::OnStep()
 		return Flood(seconds);
 	case Stage::Rolling:
 		return Roll(seconds);
+	case Stage::Finished:
+		return Founder(seconds);
 	default:
 		return;
 	}
@@ -190,6 +192,15 @@ void SunkControl::Roll(float seconds)
 	const float share = seconds * timer6Full;
 	TurnTowards({finalRot.x * m_Tilt.x, finalRot.y, 180 * side}, {share, share, share * 0.45f});
 	SetHeight(Coserp(Height(), SeaFloor(), share));
+}
+
+// However she lies by then, she does not stay afloat.
+void SunkControl::Founder(float seconds)
+{
+	constexpr float kPace = 0.05f, kDepth = 1; // of her height, a second; and of her highest point at last
+	const Bounds hull = Get<Renderer>()->GetBounds();
+	if(hull.center.y + hull.extents.y > -kDepth)
+		SetHeight(Height() - kPace * m_BodyHeight * seconds);
 }
 
 // With every such turn she also drifts one step ahead.

@@ -25,6 +25,7 @@ private:
 	void ChooseEnding();
 	void Flood(float seconds);
 	void Roll(float seconds);
+	void Founder(float seconds);
 	void TurnTowards(Vec3 angles, Vec3 share);
 	void SetHeight(float height);
 	float Height() const;

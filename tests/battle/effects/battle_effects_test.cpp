@@ -7,6 +7,7 @@
 #include "battle/effects/weapon_emit_control.h"
 #include "battle/units/battle_log.h"
 #include "battle/units/weapons/weapon.h"
+#include "engine/draw/renderer.h"
 #include "engine/effects/particles.h"
 #include "engine/effects/ribbon.h"
 #include "engine/tree/tree.h"
@@ -134,24 +135,26 @@ TEST_F(BattleEffects, AShipShowsHerTroublesAndNoneInReserve)
 
 TEST_F(BattleEffects, ASunkShipGoesUnderEitherWayEvenInAPause)
 {
-	OpenShown({"own 0 -400 0 DD_us_Fletcher DD_us_Benson DD_us_Gearing", "enemy 0 400 0 TV_us_T2_Tanker"});
+	OpenShown({"own 0 -400 0 DD_us_Fletcher DD_us_Benson DD_us_Gearing BB_us_Iowa CL_us_Brooklyn BB_jp_Nagato",
+	           "enemy 0 400 0 TV_us_T2_Tanker"});
 	Pass(10);
 	EXPECT_NEAR(Ship(1).m_EC_Wake->m_BackWake.at(0).wake->timer, 0.5, 0.06);
-	for(size_t ship : {1, 2})
+	const size_t lost[] = {1, 2, 3, 4, 5};
+	for(size_t ship : lost)
 		Ship(ship).SetDamage(Unit(ship).Survivability);
 	Pass(3);
 	EXPECT_EQ(Ship(1).m_EC_Smoke->m_Volume.at(0)->widthScale, 0);
 
-	for(size_t ship : {1, 2}) {
+	for(size_t ship : lost) {
 		Ship(ship).m_SunkControl->goingRoll = ship == 2;
 		Ship(ship).m_SunkControl->sunkSequence = SunkControl::Stage::Explosion;
 	}
 	World::Get().Clock.TimeScale = 0.0001f;
-	for(int frame = 0; frame < 30 * 40; frame++)
+	for(int frame = 0; frame < 30 * 90; frame++)
 		World::Get().Frame();
-	for(size_t ship : {1, 2}) {
-		EXPECT_EQ(Ship(ship).m_SunkControl->sunkSequence, SunkControl::Stage::Finished);
-		EXPECT_LT(Ship(ship).m_UnitBody->GetLocalPosition().y, 0);
+	for(size_t ship : lost) {
+		const Bounds hull = Ship(ship).m_UnitBody->Get<Renderer>()->GetBounds();
+		EXPECT_LT(hull.center.y + hull.extents.y, 0) << ship;
 	}
 	EXPECT_LT(Ship(2).m_UnitBody->Up().y, -0.8) << "keel up";
 }
