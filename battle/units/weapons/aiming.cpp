@@ -7,9 +7,10 @@
 
 namespace {
 
-constexpr float kShortestAimFrame = 1.f / 60; // a paused frame must not narrow the tolerances for good
-constexpr float kTorpedoReach = 0.95f;        // of their range
-constexpr float kResting = 0.05f;             // degrees from the pivot's direction
+// Neither a paused frame nor a stalled one may set the tolerances for good.
+constexpr float kShortestAimFrame = 1.f / 60, kLongestAimFrame = 1.f / 20;
+constexpr float kTorpedoReach = 0.95f; // of their range
+constexpr float kResting = 0.05f;      // degrees from the pivot's direction
 constexpr Vec2 kAhead{0, 1};
 
 // A direction in the weapon root's frame, as the turret's pivot sees it: x to the right, y ahead.
@@ -78,7 +79,7 @@ void UnitControl_Weapon::FixTolerances()
 {
 	if(m_AimNearTarget != 0)
 		return;
-	const float frameTurn = m_RotSpeed * kDegToRad * std::max(FrameTime(), kShortestAimFrame);
+	const float frameTurn = m_RotSpeed * kDegToRad * std::clamp(FrameTime(), kShortestAimFrame, kLongestAimFrame);
 	m_AimNearTarget = std::tan(2 * frameTurn);
 	m_AimNearDampingTarget = std::tan(6 * frameTurn);
 }

@@ -146,6 +146,17 @@ TEST_F(Weapons, GunsThatFirstAimInAPauseStillFire)
 	EXPECT_TRUE(Within(10, [] { return Unit(0).m_BattleLog->MainGun_ShootCount >= 6; }));
 }
 
+TEST_F(Weapons, GunsThatFirstAimInAStalledFrameStillTakeCare)
+{
+	Skirmish(50, {"own 0 0 0 DD_us_Fletcher", "enemy 60 60 90 TV_us_T2_Tanker"}).Open();
+	for(int frame = 0; frame < 2; frame++)
+		World::Get().Frame(Clock::kLongestFrame);
+	const Turret &gun = Ship(0).m_MainGunF->m_Turrets[0];
+	ASSERT_TRUE(Within(20, [&] { return gun.m_AimReady; }));
+	Ship(0).PoseTurrets();
+	EXPECT_LT(Angle(gun.m_Turret->Forward(), Level(Unit(1).GetCurrentPos() - gun.m_Turret->GetPosition())), 7);
+}
+
 TEST_F(Weapons, TorpedoesLeaveInAFanAndMountsTakeTurns)
 {
 	Open({"own 0 0 0 DD_us_Fletcher", "enemy 50 0 0 TV_us_T2_Tanker"});
