@@ -15,6 +15,7 @@
 #include "rules/markers.h"
 #include "rules/resources.h"
 #include "rules/sortie.h"
+#include "specs/ship_list.h"
 
 namespace {
 
@@ -242,6 +243,9 @@ FleetGrowth GrowFleet(const BattleDeeds &deeds, const FleetData &fleet, RewardSp
 		growth.CrewExp.push_back(RoundToInt(modifiers.CrewExp.CalValue(float(GetCrewExp(deeds, crew->Proficiency)))));
 		crew->ProficiencyUp(growth.CrewExp.back());
 	}
+	for(const Ref<PossessionShip> &ship : ships)
+		if(ship)
+			RecalculateShip(ship); // her crews serve her better now
 	return growth;
 }
 

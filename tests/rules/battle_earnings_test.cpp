@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "rules/escort.h"
+#include "specs/ship_list.h"
 #include "tests/specs/account.h"
 
 namespace {
@@ -39,6 +40,35 @@ TEST_F(Earnings, ExperienceGoesByTheLevelsBetweenFleetAndStage)
 	EXPECT_EQ(GetCommanderExp(deeds, 10), 133 * 4 * 3);
 	deeds.DestroyEnemyCount = 20;
 	EXPECT_EQ(GetShipExp(deeds, 30), 2500);
+}
+
+TEST_F(Earnings, WhatACrewLearnsInBattleStrengthensItsShipAtOnce)
+{
+	CrewStatus stokers;
+	stokers.Index = "Stokers";
+	stokers.SkillCategory = {"Hull"};
+	stokers.SkillType = {"Survivability"};
+	stokers.SkillCalculate = {"Float_Plus"};
+	stokers.SkillValue = {1000};
+	stokers.SkillTermCategory = stokers.SkillTermType = {""};
+	stokers.SkillTermValue = {0};
+	Add(tables.CrewStatusList, O_CrewStatus(stokers));
+	tables.ExpTable.Crew.assign(92, 100);
+	PossessionCrew &crew = Add(player.CrewList, PossessionCrew("Stokers", "Crew"));
+	crew.Proficiency = 10;
+	AddType("Fletcher", "DD");
+	const Ref<PossessionShip> ship = AddShip("Fletcher", 100); // she has nothing left to learn herself
+	ship->CrewList[0] = "Crew";
+	CalculateShips();
+	auto strength = [&] { return CalculationOf(ship->InstanceId)->m_ShipSpecStatus->Hull.Survivability; };
+	const auto before = strength();
+
+	FleetData fleet = FleetData::MakeEmpty();
+	fleet.ShipList[1] = ship->InstanceId;
+	RewardSpecStatus modifiers;
+	GrowFleet(deeds, fleet, modifiers);
+	ASSERT_GT(crew.Proficiency, 10);
+	EXPECT_GT(strength(), before);
 }
 
 TEST_F(Earnings, AnExerciseThatTheAccountLacksKeepsItsBestResult)
