@@ -113,11 +113,13 @@ Routine GrantExperienceAfterClosing()
 void Manager_TrainStation::TrainStation_Start()
 {
 	OpenFacility("TrainStation", RT_TrainStation);
-	TrainStation_Refresh();
-	if(!RT_TrainStation_TrainSlotSelect) {
-		ChooseLine(RT_TrainStation->Find("Group_Train/00"));
+	// What was chosen before a look into the store has waited.
+	const bool wasLeftForStore = bool(RT_TrainStation_TrainSlotSelect);
+	ChooseLine(wasLeftForStore ? RT_TrainStation_TrainSlotSelect : RT_TrainStation->Find("Group_Train/00"));
+	if(wasLeftForStore && RT_TrainStation_RewardSlotSelect)
+		TrainStation_RewardSlotClick(RT_TrainStation_RewardSlotSelect);
+	else
 		TrainStation_InfoRefresh();
-	}
 	StartRoutine(FadeInFacility(RT_TrainStation));
 }
 
@@ -183,6 +185,7 @@ void Manager_TrainStation::OfferPremiumLine()
 		Toast("UI_Menu_Train_Bigboy_Notice", Format(kStoreLevel));
 	else {
 		Lobby().WindowChange(false, "Lobby", true);
+		Lobby().ResourceSetting(kHomeCounters);
 		StartRoutine(Lobby().UIObjEndPresentation(RT_TrainStation));
 		FacilityScreen::Named("Store").Call.start();
 	}

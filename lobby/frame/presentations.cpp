@@ -5,6 +5,7 @@
 #include "lobby/frame/home_buildings.h"
 #include "lobby/frame/input_hold.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/prices.h"
 
 namespace {
 
@@ -78,7 +79,7 @@ Routine Manager_UI::Lobby_StartPresentation()
 	ShowSupplyRate(*RT_Lobby);
 	RedDotSetting();
 	co_await Seconds(kFade);
-	ResourceSetting("Gold_Diamond_Stone_Wood_Material");
+	ResourceSetting(kHomeCounters);
 }
 
 Routine Manager_UI::Lobby_EndPresentation()

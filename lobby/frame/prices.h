@@ -4,6 +4,9 @@
 #include "core/game.h"
 #include "rules/price.h"
 
+// What the top bar counts on the home, in the fleet screen and in the store.
+constexpr const char *kHomeCounters = "Gold_Diamond_Stone_Wood_Material";
+
 // Fills a price widget (ui/card/price); true when the player can pay.
 bool ShowPrice(const Obj &widget, const ResourcePrice &price);
 // The same for the widgets "Resource_00" and so on; true when the player can pay it all.

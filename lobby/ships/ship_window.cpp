@@ -13,6 +13,7 @@
 #include "lobby/equipment/item_change.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/manager_ui.h"
+#include "lobby/frame/prices.h"
 #include "lobby/ships/dock_view.h"
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
@@ -56,7 +57,7 @@ void RedrawScreenBeneath(BackAction &action)
 	if(action.Path[1] == "Port")
 		Screen<Manager_Port>()->ShowTab();
 	else if(action.Path[1] == "Formation") {
-		Manager_UI::Instance()->ResourceSetting("Gold_Diamond_Stone_Wood_Material");
+		Manager_UI::Instance()->ResourceSetting(kHomeCounters);
 		Screen<Manager_Formation>()->ShowAgain();
 	}
 }
