@@ -6,9 +6,9 @@
 #include "core/records/empty_slot.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
+#include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "rules/account.h"
-#include "rules/collection.h"
 #include "rules/fitting.h"
 #include "specs/equipment_spec.h"
 #include "specs/ship_list.h"
@@ -89,6 +89,13 @@ void AddParts(Lottery &lottery, std::string_view type, const std::vector<float> 
 	const Indexes parts = IndexesWhere(Tables().PartStatusList,
 	                                   [&](const O_PartStatus &part) { return type.empty() || part.EquipmentType == type; });
 	lottery.AddGrades(odds, [&](int) { return parts; });
+}
+
+// The collection book lists what the player has ever had.
+void Discover(Records<CollectionStatus> &collection, const std::string &index)
+{
+	if(!FindIndex(collection, index))
+		collection.push_back(std::make_shared<CollectionStatus>(CollectionStatus{index}));
 }
 
 // Empties the slot that holds the item, on whichever ship.
