@@ -185,6 +185,7 @@ void Result_StandardUI::ShowCards()
 		fleetDamage += LogOf(*ship).GetTotalDamage();
 
 	const Obj content = m_Root->Find("Overview/Scroll View/Content"), first = content->Find("ShipSlot");
+	first->SetActive(!fleet.empty()); // the player may only have watched
 	const Vec3 start = first->GetLocalPosition() + kRight * kCardMargin;
 	float width = 0;
 	for(int slot = 0; const Handle<UnitControl_Ship> &ship : fleet) {

@@ -53,6 +53,14 @@ TEST_F(BattleResults, CardsShowOnlyWhatThisBattleGave)
 	      "/Info/MaxLevel\ngone " + cards[2] + "/Info/Exp\n" + "see ShipSlot_00/Empty\nreads ShipSlot_00/SlotNumber/Number CV");
 }
 
+TEST_F(BattleResults, WhoeverOnlyWatchedGetsNoCard)
+{
+	OpenSkirmish();
+	Manager_Game::Instance()->m_GroupInfo_AllyMain = nullptr;
+	ShowAs(BattleType::BattleFront, Fail);
+	Steps("see Defeat\ngone ShipSlot");
+}
+
 TEST_F(BattleResults, TheLongestBarOfAPageFillsThreeQuartersOfItsRoom)
 {
 	OpenSkirmish();
