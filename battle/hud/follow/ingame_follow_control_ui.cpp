@@ -30,6 +30,31 @@ Handle<Widget> AddCopy(const Obj &original, const Obj &parent, const std::string
 	return copy->Get<Widget>();
 }
 
+Rect Grown(const Rect &area, float margin)
+{
+	return {area.x - margin, area.y - margin, area.width + 2 * margin, area.height + 2 * margin};
+}
+
+// Whether any of a line lies in an area.
+bool Crosses(const std::pair<Vec2, Vec2> &line, const Rect &area)
+{
+	float first = 0, last = 1; // the part of the line that does, as far as is known
+	const Vec2 way = line.second - line.first;
+	for(int axis = 0; axis < 2; axis++) {
+		float enters = area.Min()[axis] - line.first[axis], leaves = area.Max()[axis] - line.first[axis];
+		if(way[axis] == 0) {
+			if(enters > 0 || leaves < 0)
+				return false;
+			continue;
+		}
+		enters /= way[axis];
+		leaves /= way[axis];
+		first = std::max(first, std::min(enters, leaves));
+		last = std::min(last, std::max(enters, leaves));
+	}
+	return first <= last;
+}
+
 } // namespace
 
 void IngameFollowControlUI::Init()
@@ -78,41 +103,68 @@ void IngameFollowControlUI::Refresh()
 		Fade(*m_Group, 1, 0);
 }
 
-// Seen from afar, ships in formation lie closer than their plates are wide. Each health bar climbs over those before it,
-// and then a name is shown where there is room for it. The selected ship comes first, and keeps hers.
+// Seen from afar, ships in formation lie closer than their plates are wide. So a health bar climbs over those before it,
+// or goes below its ship where it would cover others, and a name is shown where there is room for it. The selected ship
+// comes first, and keeps hers.
 void IngameFollowControlUI::SpreadPlates()
 {
-	constexpr float kGreatestLift = 48;
-	constexpr float kNameClearance = 4; // for a name to come back, so that it doesn't flicker
-	auto isSelected = [&](const Component &widget) { return widget.GetObject().GetParent() == m_FollowUnitSelect; };
+	constexpr float kClearance = 4; // for a name to come back, and a bar to its ship's upper side, so that neither flickers
 	m_Plates.clear();
 	for(const Handle<IngameFollowUnitControlUI> &widget : m_FollowUC)
-		if(widget->HasPlate())
-			m_Plates.insert(isSelected(*widget) ? m_Plates.begin() : m_Plates.end(), {widget.get(), 0, {}});
-	auto obstacle = [&](const Plate &plate, const Rect &area) {
-		return std::ranges::find_if(m_Plates, [&](const Plate &other) {
-			const Rect shared = other.Area.Overlap(area);
-			return &other != &plate && shared.width > 0 && shared.height > 0.5f;
-		});
-	};
+		if(widget->HasPlate()) {
+			const bool isSelected = widget->GetObject().GetParent() == m_FollowUnitSelect;
+			m_Plates.insert(isSelected ? m_Plates.begin() : m_Plates.end(), {widget.get(), isSelected, widget->GetHull(), {}});
+		}
 	for(Plate &plate : m_Plates) {
-		plate.Area = plate.Widget->GetPlateArea(isSelected(*plate.Widget));
-		const float rest = plate.Area.y;
-		for(auto other = obstacle(plate, plate.Area); other != m_Plates.end() && other->Area.Max().y - rest <= kGreatestLift;
-		    other = obstacle(plate, plate.Area))
-			plate.Area.y = other->Area.Max().y;
-		plate.Lift = std::round(plate.Area.y - rest);
+		const Rect rest = plate.Widget->GetPlateArea(plate.IsSelected);
+		plate.Area = MakeRoom(plate, rest, 1);
+		const int covered = CountCovered(plate, Grown(plate.Area, plate.Widget->IsBelow() ? kClearance : 0));
+		const float middle = plate.Widget->GetObject().GetLocalPosition().y;
+		const Rect below = MakeRoom(plate, {rest.x, 2 * middle - rest.Max().y, rest.width, rest.height}, -1);
+		const bool goesBelow = !plate.IsSelected && CountCovered(plate, below) < covered;
+		if(goesBelow)
+			plate.Area = below;
+		plate.Widget->MakeWay(std::round(plate.Area.y - rest.y), goesBelow);
 	}
 	for(Plate &plate : m_Plates) {
 		Rect whole = plate.Widget->GetPlateArea(true);
 		whole.y = plate.Area.y;
-		const float more = plate.Widget->IsNamed() ? 0 : kNameClearance;
-		const bool isNamed = isSelected(*plate.Widget) || obstacle(plate, {whole.x - more, whole.y, whole.width + 2 * more,
-		                                                                   whole.height + more}) == m_Plates.end();
+		const Rect needed = Grown(whole, plate.Widget->IsNamed() ? 0 : kClearance);
+		const bool isNamed = plate.IsSelected || (!plate.Widget->IsBelow() && !FindObstacle(plate, needed) &&
+		                                          CountCovered(plate, needed) <= CountCovered(plate, plate.Area));
 		if(isNamed)
 			plate.Area = whole;
-		plate.Widget->MakeWay(plate.Lift, isNamed);
+		plate.Widget->ShowName(isNamed);
 	}
+}
+
+const IngameFollowControlUI::Plate *IngameFollowControlUI::FindObstacle(const Plate &plate, const Rect &area) const
+{
+	for(const Plate &other : m_Plates) {
+		const Rect shared = other.Area.Overlap(area);
+		if(&other != &plate && shared.width > 0 && shared.height > 0.5f)
+			return &other;
+	}
+	return nullptr;
+}
+
+// Moves an area up or down until it is free of other plates, unless that takes it too far from its ship.
+Rect IngameFollowControlUI::MakeRoom(const Plate &plate, Rect area, float direction) const
+{
+	constexpr float kFarthest = 48;
+	const float start = area.y;
+	while(const Plate *other = FindObstacle(plate, area)) {
+		const float y = direction > 0 ? other->Area.Max().y : other->Area.y - area.height;
+		if(std::abs(y - start) > kFarthest)
+			break;
+		area.y = y;
+	}
+	return area;
+}
+
+int IngameFollowControlUI::CountCovered(const Plate &plate, const Rect &area) const
+{
+	return int(std::ranges::count_if(m_Plates, [&](const Plate &other) { return &other != &plate && Crosses(other.Hull, area); }));
 }
 
 Handle<IngameFollowUnitControlUI> IngameFollowControlUI::GetFollowUC(const UnitControl *target) const

@@ -47,11 +47,17 @@ private:
 	UnitControl *FindNearestUnit(Vec2 screenPoint) const;
 
 	bool m_Ended = false;
-	// Of SpreadPlates, kept so that no frame allocates.
+
+	// --- Plates of ships that lie close together
 	struct Plate {
 		IngameFollowUnitControlUI *Widget;
-		float Lift;
-		Rect Area;
+		bool IsSelected;
+		std::pair<Vec2, Vec2> Hull; // bow and stern
+		Rect Area;                  // what is taken so far
 	};
-	std::vector<Plate> m_Plates;
+	const Plate *FindObstacle(const Plate &plate, const Rect &area) const;
+	Rect MakeRoom(const Plate &plate, Rect area, float direction) const;
+	int CountCovered(const Plate &plate, const Rect &area) const; // other ships
+
+	std::vector<Plate> m_Plates; // kept so that no frame allocates
 };

@@ -17,8 +17,8 @@ constexpr float kMakeWayTime = 0.25f;                    // likewise
 // The plate rises with the height that so many units of the world have on the screen, and so stays clear of the masts.
 constexpr float kMastHeight = 5;
 constexpr float kLeastHeight = 50, kGreatestHeight = 500;
-
-void ShowDebuff(CanvasGroup &mark, DebuffStatus &debuff) { mark.SetAlpha(debuff.GetEndCheck() ? kDimmed : 1); }
+// Below this height ships in formation lie closer together than their plates are wide.
+constexpr float kRoomyMast = 27, kSmallestPlate = 0.7f;
 
 // In whole units, so that nothing is laid out again for a change that nobody could see.
 void SetHeight(LayoutRect &element, float height)
@@ -84,7 +84,8 @@ void IngameFollowUnitControlUI::InitInfo(Color side, Color selection)
 	if(!category.IsEnabled())
 		name->SetAlign(Align::Center);
 	m_NameGroup = name->Get<CanvasGroup>();
-	m_NameWidth = name->GetPreferredWidth() * name->GetObject().GetLocalScale().x;
+	m_NameScale = name->GetObject().GetLocalScale().x;
+	m_NameWidth = name->GetPreferredWidth() * m_NameScale;
 	m_PlateRest = info->Layout()->GetAnchoredPosition().y;
 
 	m_Value = info->Find<Image>("HealthBar/Value");
@@ -155,7 +156,9 @@ Vec2 IngameFollowUnitControlUI::Place(CanvasGroup &variant)
 void IngameFollowUnitControlUI::FitToHull(Vec2 place)
 {
 	const Vec2 mastTop = PlaceOf(m_UnitControl->GetCurrentPos() + BattleCamera().m_CamUp * kMastHeight);
-	SetHeight(*GetObject().Layout(), std::min(std::abs(mastTop.y - place.y) + kLeastHeight, kGreatestHeight));
+	const float mast = std::abs(mastTop.y - place.y);
+	SetHeight(*GetObject().Layout(), std::min(mast + kLeastHeight, kGreatestHeight));
+	ScalePlate(mast / kRoomyMast);
 	if(m_UnitControl->UnitType != UnitType::Ship)
 		return;
 	const Vec2 keel = PlaceOf(m_UnitControl->GetTransform()->GetPosition()) - place;
@@ -163,25 +166,48 @@ void IngameFollowUnitControlUI::FitToHull(Vec2 place)
 	SetHeight(*m_SelectButton->Layout(), Lerp(m_SelectSize.x, m_SelectSize.y, glm::length(keel) / m_SelectSize.y));
 }
 
+// In steps, for the same reason as above. The name keeps its size, or nobody could read it.
+void IngameFollowUnitControlUI::ScalePlate(float scale)
+{
+	constexpr float kSteps = 20;
+	scale = std::clamp(std::round(scale * kSteps) / kSteps, kSmallestPlate, 1.f);
+	if(std::exchange(m_Scale, scale) == scale)
+		return;
+	m_InfoGroup->GetObject().SetLocalScale(Vec3(scale));
+	m_NameGroup->GetObject().SetLocalScale(Vec3(m_NameScale / scale));
+}
+
 // The lower half is the health bar, the upper one the name.
 Rect IngameFollowUnitControlUI::GetPlateArea(bool withName) const
 {
 	const LayoutRect &plate = *m_InfoGroup->GetObject().Layout();
 	const Vec2 middle = Vec2(GetObject().GetLocalPosition() + plate.GetObject().GetLocalPosition()) - Vec2(0, m_Lift);
-	const float width = withName ? std::max(plate.GetWidth(), m_NameWidth) : plate.GetWidth();
-	return {middle.x - width / 2, middle.y - plate.GetHeight() / 2, width, plate.GetHeight() / (withName ? 1.f : 2.f)};
+	const Vec2 half = plate.GetSize() / 2.f;
+	const float width = withName ? std::max(plate.GetWidth() * m_Scale, m_NameWidth) : plate.GetWidth() * m_Scale;
+	return {middle.x - width / 2, middle.y - half.y * m_Scale, width, half.y * m_Scale + (withName ? half.y : 0)};
 }
 
-void IngameFollowUnitControlUI::MakeWay(float lift, bool isNamed)
+std::pair<Vec2, Vec2> IngameFollowUnitControlUI::GetHull() const
 {
-	const float step = World::Get().Clock.RealDelta() / kMakeWayTime;
-	m_IsNamed = isNamed;
-	m_NameGroup->SetAlpha(MoveTowards(m_NameGroup->GetAlpha(), isNamed ? 1.f : 0.f, step));
+	const Vec3 middle = m_UnitControl->GetCurrentPos();
+	const Vec3 half = m_UnitControl->GetTransform()->Forward() * (m_UnitControl->UC_Ship->m_SpecStatus->Hull.Length / 2);
+	return {PlaceOf(middle + half), PlaceOf(middle - half)};
+}
+
+void IngameFollowUnitControlUI::MakeWay(float lift, bool isBelow)
+{
+	m_IsBelow = isBelow;
 	if(m_Lift == lift)
 		return;
 	LayoutRect &plate = *m_InfoGroup->GetObject().Layout();
-	m_Lift = MoveTowards(m_Lift, lift, step * plate.GetHeight());
+	m_Lift = MoveTowards(m_Lift, lift, World::Get().Clock.RealDelta() / kMakeWayTime * plate.GetHeight());
 	plate.SetAnchoredPosition({plate.GetAnchoredPosition().x, m_PlateRest + m_Lift});
+}
+
+void IngameFollowUnitControlUI::ShowName(bool isNamed)
+{
+	m_IsNamed = isNamed;
+	m_NameGroup->SetAlpha(MoveTowards(m_NameGroup->GetAlpha(), isNamed ? 1.f : 0.f, World::Get().Clock.RealDelta() / kMakeWayTime));
 }
 
 // Hits in quick succession hold the trail where it is, so that it shows what they took together.
@@ -209,10 +235,13 @@ void IngameFollowUnitControlUI::ShowMarks(bool selected)
 	m_InfoFleetLeaderGroup->SetAlpha(leads ? formation : 0);
 	m_InfoFleetModeGroup->SetAlpha(sails && !leads ? formation : 0);
 
-	ShowDebuff(*m_Flood, ship.m_DS_Flood);
-	ShowDebuff(*m_Fire, ship.m_DS_Fire);
-	ShowDebuff(*m_Torpedo, ship.m_DS_Torpedo);
-	ShowDebuff(*m_MainGun, ship.m_DS_MainGun);
+	// Where there is no room for her name, only what troubles her now is marked.
+	const float rest = kDimmed * m_NameGroup->GetAlpha();
+	auto showDebuff = [rest](CanvasGroup &mark, DebuffStatus &debuff) { mark.SetAlpha(debuff.GetEndCheck() ? rest : 1); };
+	showDebuff(*m_Flood, ship.m_DS_Flood);
+	showDebuff(*m_Fire, ship.m_DS_Fire);
+	showDebuff(*m_Torpedo, ship.m_DS_Torpedo);
+	showDebuff(*m_MainGun, ship.m_DS_MainGun);
 }
 
 void IngameFollowUnitControlUI::ShowProgress()

@@ -21,8 +21,11 @@ public:
 	// --- Making way for other plates. Places are on the follow layer.
 	bool HasPlate() const { return IsShown() && !m_IsEnduce && !m_ScreenOut; }
 	Rect GetPlateArea(bool withName) const; // as it lies when it is not lifted
+	std::pair<Vec2, Vec2> GetHull() const;  // from bow to stern
+	bool IsBelow() const { return m_IsBelow; }
+	void MakeWay(float lift, bool isBelow);
 	bool IsNamed() const { return m_IsNamed; }
-	void MakeWay(float lift, bool isNamed);
+	void ShowName(bool isNamed);
 
 private:
 	void InitEdgeMark(Color side, Color selection);
@@ -34,6 +37,7 @@ private:
 	void FollowEnduce();
 	Vec2 Place(CanvasGroup &variant);
 	void FitToHull(Vec2 place);
+	void ScalePlate(float scale);
 	void ShowHealth();
 	void ShowMarks(bool selected);
 	void ShowProgress();
@@ -50,9 +54,10 @@ private:
 	Handle<CanvasGroup> m_Flood, m_Fire, m_Torpedo, m_MainGun;
 	Handle<Image> m_Value, m_Remove; // the second trails behind, to show what was just lost
 	Handle<CanvasGroup> m_NameGroup;
-	float m_NameWidth = 0;
+	float m_NameWidth = 0, m_NameScale = 1;
+	float m_Scale = 1;
 	float m_PlateRest = 0, m_Lift = 0;
-	bool m_IsNamed = true;
+	bool m_IsNamed = true, m_IsBelow = false;
 	int m_Health = -1;
 	float m_TrailFrom = 0;
 	float m_HoldUntil = 0; // game time

@@ -115,6 +115,29 @@ TEST_F(BattlePanels, PlatesMakeWayForEachOtherAndEdgeMarksForTheClock)
 	EXPECT_LT(MarkPlace({0, 5000}).y, HalfCanvas().y - 80);
 }
 
+// Ships that sail in line ahead, away from the camera.
+TEST_F(BattlePanels, APlateUncoversTheShipBehindIt)
+{
+	OpenSkirmish();
+	Start();
+	auto isCovered = [&] {
+		const Vec2 ship = Widget(1)->Layout()->GetScreenRect().Center();
+		return Widget(0)->Find("InfoGroup/Plate")->Layout()->GetScreenRect().Contains(ship);
+	};
+	float ahead = 0;
+	auto sail = [&](int frames) {
+		for(; frames > 0; frames--) {
+			Unit(1).GetTransform()->SetPosition(Unit(0).GetTransform()->GetPosition() + kForward * ahead);
+			Pass(kFrame);
+		}
+	};
+	for(sail(1); !isCovered() && ahead < 60; sail(1))
+		ahead++;
+	ASSERT_TRUE(isCovered());
+	sail(60);
+	EXPECT_FALSE(isCovered());
+}
+
 TEST_F(BattlePanels, TheTrailOfTheHealthBarShowsWhatQuickHitsTookTogether)
 {
 	OpenSkirmish();
