@@ -83,7 +83,7 @@ void UnitControl_Aircraft::MoveGear()
 
 void UnitControl_Aircraft::ShowFlak()
 {
-	if(m_IsAAGunHit <= 0 || aaHitCloseTime >= GameTime())
+	if(m_IsAAGunHit < GameTime() || aaHitCloseTime >= GameTime())
 		return;
 	aaHitCloseTime = GameTime() + EffectRandom().Range(0.4f, 0.7f);
 	aaHitCloseEff.Burst();

@@ -60,7 +60,7 @@ public:
 	bool m_GiveUp = false; // crippled: it only glides on
 	int m_Surviverity = 100;
 	int m_AttackCount = 0;
-	float m_IsAAGunHit = 0; // above 0 once flak has found it
+	float m_IsAAGunHit = 0; // until when flak that has hit it bursts around it
 	FlightSequence m_FlightSequence = FlightSequence::None;
 	FlightPlan m_FlightPlan = FlightPlan::Ready;
 	bool attackCheck = false; // a mission's order to drop; a fighter has lined up

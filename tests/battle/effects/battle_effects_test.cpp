@@ -5,6 +5,8 @@
 #include "battle/effects/effect_control_wake.h"
 #include "battle/effects/sunk_control.h"
 #include "battle/effects/weapon_emit_control.h"
+#include "battle/control/legion_aircraft_squadron_info.h"
+#include "battle/units/aircraft/unit_control_aircraft.h"
 #include "battle/units/battle_log.h"
 #include "battle/units/weapons/weapon.h"
 #include "engine/draw/renderer.h"
@@ -157,6 +159,17 @@ TEST_F(BattleEffects, ASunkShipGoesUnderEitherWayEvenInAPause)
 		EXPECT_LT(hull.center.y + hull.extents.y, 0) << ship;
 	}
 	EXPECT_LT(Ship(2).m_UnitBody->Up().y, -0.8) << "keel up";
+}
+
+TEST_F(BattleEffects, FlakBurstsOnlyAroundAnAircraftThatIsUnderFire)
+{
+	OpenShown({"own 0 -400 0 CV_us_Yorktown", "enemy 0 400 0 TV_us_T2_Tanker"});
+	UnitControl_Aircraft &leader = *Ship(0).m_SquadronInfo.at(1)->Member[0];
+	ASSERT_TRUE(Within(30, [&] { return leader.m_FlightPlan == FlightPlan::Gathering; }));
+	leader.HitCheck_AAGun(Unit(1), 1000, 0, GameTime() + 2);
+	EXPECT_TRUE(Within(1, [] { return Sounding("AA_Exp") > 0; }));
+	Pass(6);
+	EXPECT_EQ(Sounding("AA_Exp"), 0);
 }
 
 TEST_F(BattleEffects, TowLinesHoldTheBowOfTheTowedHull)
