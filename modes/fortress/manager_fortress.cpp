@@ -106,9 +106,17 @@ void Manager_Fortress::BackKey()
 	if(!isInit || !m_CanvasRoot->IsActive())
 		return;
 	for(const Obj &popup : {Popup_FleetSelect->GetHost(), Popup_Hire->GetHost(), Popup_Surrender})
-		if(popup->IsActiveSelf())
+		if(popup->IsActiveSelf()) {
+			PlaySound();
 			return popup->SetActive(false);
+		}
 	AskSurrender(true);
+}
+
+void Manager_Fortress::AskSurrender(bool isAsked)
+{
+	PlaySound();
+	Popup_Surrender->SetActive(isAsked);
 }
 
 void Manager_Fortress::Surrender()
@@ -262,6 +270,7 @@ void Manager_Fortress::GameStart()
 {
 	if(TurnUnitStatus.PlayFleet.empty() || !TurnUnitStatus.IsDeploying())
 		return;
+	PlaySound();
 	TurnUnitStatus.ActionType = TurnActionType::Cancel;
 	TurnUnitStatus.GameSequence = SequenceType::Play;
 	CellGrid->SetState<CellGridStateBlockInput>();

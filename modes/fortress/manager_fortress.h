@@ -49,7 +49,7 @@ public:
 	void OnStep() override;
 	void OnLateStep() override;
 	void BackKey(); // closes what is open, or asks whether the game is given up
-	void AskSurrender(bool isAsked) { Popup_Surrender->SetActive(isAsked); }
+	void AskSurrender(bool isAsked);
 	void Surrender();
 	void Leave(); // gives the view back and ends the level
 

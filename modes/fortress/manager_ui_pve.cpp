@@ -228,7 +228,7 @@ void Manager_UI_PVE::Stage_Select(const std::string &stage, int difficulty)
 		if(i < sort_Event.size())
 			ShowEntry(stageButtonList[i], sort_Event[i]);
 	}
-	Difficulty_Select(difficulty);
+	ShowDifficulty(difficulty);
 }
 
 void Manager_UI_PVE::ShowEntry(const Obj &entry, size_t firstRow)
@@ -258,6 +258,12 @@ void Manager_UI_PVE::ShowEntry(const Obj &entry, size_t firstRow)
 }
 
 void Manager_UI_PVE::Difficulty_Select(int difficulty)
+{
+	PlaySound();
+	ShowDifficulty(difficulty);
+}
+
+void Manager_UI_PVE::ShowDifficulty(int difficulty)
 {
 	Current_DifficultyType = difficulty;
 	const Obj panel = m_Root->Find("StageInfo");
@@ -322,7 +328,12 @@ void Manager_UI_PVE::MapInfo_Open()
 	MapInfo = Hexmarch::DrawBoard(Hexmarch::FindBoard(row.Map.ResourceInfo), *panel->Find("Map"));
 }
 
-void Manager_UI_PVE::MapInfo_Close() { Show(m_Root, kMapInfo, false); }
+void Manager_UI_PVE::MapInfo_Close()
+{
+	if(m_Root->Find(kMapInfo)->IsActiveSelf())
+		PlaySound();
+	Show(m_Root, kMapInfo, false);
+}
 
 void Manager_UI_PVE::Stage_Purchase()
 {

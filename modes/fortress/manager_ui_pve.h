@@ -36,6 +36,7 @@ public:
 private:
 	void SortEvents();
 	void Refresh(int difficulty);
+	void ShowDifficulty(int difficulty);
 	void ShowTickets();
 	void ShowBadges();
 	void ShowEntry(const Obj &entry, size_t firstRow);

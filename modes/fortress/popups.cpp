@@ -42,15 +42,22 @@ void Popup_FleetSelect::Open()
 	                                            .Terms = ShowMapValues,
 	                                            .Confirm = {this, [this] { FleetConfirm(); }},
 	                                            .AsSnapshot = true}))
-		Close();
+		GetObject().SetActive(false);
+}
+
+void Popup_FleetSelect::Close()
+{
+	PlaySound();
+	GetObject().SetActive(false);
 }
 
 void Popup_FleetSelect::FleetConfirm()
 {
-	PlaySound();
 	const int fleet = Get<FleetPicker>()->ChosenFleet();
-	if(std::ranges::count(Turn().PlayFleet, fleet))
+	if(std::ranges::count(Turn().PlayFleet, fleet)) {
+		PlaySound();
 		return Toast("Fortress_AlreadyDeployed");
+	}
 	Close();
 	if(CanFightRanked(fleet)) // she is the player's, and has a warship
 		Fortress().SelectUnit(fleet);
@@ -72,9 +79,14 @@ void Popup_Hire::Open(MapUnitType unitType)
 	GetObject().SetActive(true);
 }
 
-void Popup_Hire::Hire()
+void Popup_Hire::Close()
 {
 	PlaySound();
+	GetObject().SetActive(false);
+}
+
+void Popup_Hire::Hire()
+{
 	Close();
 	if(Turn().hireUnit && Turn().hireUnit->HireCheck && Turn().GetHireCheck(UnitType))
 		Turn().SetHire(UnitType);

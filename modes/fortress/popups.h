@@ -10,7 +10,7 @@ namespace Hexmarch {
 class Popup_FleetSelect : public Component {
 public:
 	void Open();
-	void Close() { GetObject().SetActive(false); }
+	void Close();
 
 private:
 	void FleetConfirm();
@@ -19,7 +19,7 @@ private:
 class Popup_Hire : public Component {
 public:
 	void Open(MapUnitType unitType);
-	void Close() { GetObject().SetActive(false); }
+	void Close();
 	void Hire();
 
 private:

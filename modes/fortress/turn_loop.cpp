@@ -119,7 +119,7 @@ Routine Manager_Fortress::FightBattle()
 	turn.BattleSequence = SequenceType::Play;
 	if(!StartBattle(encounter))
 		turn.BattleSequence = SequenceType::End;
-	AskSurrender(false);
+	Popup_Surrender->SetActive(false);
 	m_CanvasRoot->SetActive(false);
 	for(const double covered = clock.RealTime() + kLoadingFade; clock.RealTime() < covered;)
 		co_await NextFrame();

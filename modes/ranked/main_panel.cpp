@@ -314,9 +314,10 @@ Routine MainUI::Rank_Switch(std::string type)
 			ShowSeasonRewards(m_SeasonReward_Popup.m_Root->Find("Frame/Scroll View"));
 	} else if(type != "Leaderboard")
 		ShowBoard(type == "Top50");
-	else if(m_Leaderboard_Popup.IsOpen())
+	else if(m_Leaderboard_Popup.IsOpen()) {
+		PlaySound();
 		m_Leaderboard_Popup.Close();
-	else if(!IsAwaited(kRankedBoards)) {
+	} else if(!IsAwaited(kRankedBoards)) {
 		if(Player().PvpLeaderboard_Top50.RefreshCheck())
 			QueueAwaited(kRankedBoards, {}, Sending::AtOnce);
 		co_await While([] { return IsAwaited(kRankedBoards); });
