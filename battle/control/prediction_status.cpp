@@ -4,6 +4,8 @@ namespace {
 
 constexpr float kSlowestTurn = 0.001f, kSlowestFirstTurn = 0.01f; // degrees a second
 
+// Half as wide again as the circle that she sails, so whoever aims by it leads too far. Torpedoes would hit twice as
+// often by the true one: their damage, and with it the campaign, is balanced for this.
 // A hull without a rudder turns as slowly as anything can.
 float TurnRadius(float turnSpeed, float moveSpeed) { return 90 / std::max(std::abs(turnSpeed), kSlowestTurn) * moveSpeed; }
 
