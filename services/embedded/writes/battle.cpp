@@ -72,8 +72,10 @@ const FleetData &TakeFleet(const WriteCall &write)
 	const std::vector<float> strain = ReadNumbers(write.Text("HullStressList"), "_");
 	write.Require(strain.size() == ships.size(), "not one strain a slot");
 	for(size_t slot = 0; slot < ships.size(); slot++)
-		if(ships[slot])
+		if(ships[slot]) {
 			ships[slot]->HullStress = std::clamp(strain[slot], 0.f, 100.f);
+			ships[slot]->LevelUp(0); // a level may cost less since her last battle
+		}
 	return fleet;
 }
 

@@ -10,7 +10,7 @@ using Names = std::vector<std::string>;
 
 class Settlement : public BattleRun {
 protected:
-	// The sample's times count from the first of January.
+	// The sample's times count from the first of January. The cruiser has more experience than her next levels cost.
 	Settlement()
 	    : BattleRun("set BuildingData/PortData/EscortList/0/Fleet -1\n"
 	                "set BuildingData/PortData/EscortList/1/Fleet 2\n"
@@ -20,6 +20,7 @@ protected:
 	                "set BuildingData/DockyardData/CarrierBuildIndex Carrier_us_Essex\n"
 	                "set BuildingData/DockyardData/CarrierBuildEndTime 2026-01-09T12:00:00\n"
 	                "set MaterialList/[Index=Consumable_015]/Count 5\n"
+	                "set ShipList/[InstanceId=Cruiser_uk_Leander-1]/Experience 100000\n"
 	                "set FleetDataList/0/ConsumableList '[\"Consumable_001\", \"Consumable_015\", \"0\"]'")
 	{}
 
