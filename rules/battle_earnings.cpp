@@ -16,6 +16,7 @@
 #include "rules/resources.h"
 #include "rules/sortie.h"
 #include "specs/ship_list.h"
+#include "specs/ship_spec.h"
 
 namespace {
 
@@ -213,7 +214,7 @@ Records<PossessionShip> ShipsOf(const FleetData &fleet)
 	Records<PossessionShip> ships;
 	for(const std::string &id : fleet.ShipList) {
 		const Ref<PossessionShip> &ship = FindShip(id);
-		ships.push_back(ship && !ship->Index.empty() ? ship : nullptr);
+		ships.push_back(ship && FindIndex(Tables().ShipSpecStatusList, ship->Index) ? ship : nullptr);
 	}
 	return ships;
 }

@@ -6,9 +6,9 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "engine/data/copy.h"
+#include "rules/battle_earnings.h"
 #include "rules/fleet.h"
 #include "rules/formation.h"
-#include "rules/items.h"
 #include "specs/calculate_ship.h"
 
 namespace {
@@ -103,8 +103,8 @@ PvpFleetInfo::PvpFleetInfo(int fleetNum)
 		}
 	if(const auto &commander = FindIndex(player.CommanderDataList, FleetData.Commander))
 		CommanderData = *commander;
-	for(const std::string &id : FleetData.ShipList)
-		ShipInfo.push_back(std::make_shared<PvpShipInfo>(FindShip(id)));
+	for(const Ref<PossessionShip> &ship : ShipsOf(FleetData))
+		ShipInfo.push_back(std::make_shared<PvpShipInfo>(ship));
 }
 
 Ref<PossessionShip> PvpFleetInfo::GetShip(int slot) const

@@ -4,6 +4,7 @@
 
 #include "core/helpers/static_function.h"
 #include "rules/account.h"
+#include "rules/battle_earnings.h"
 #include "tests/specs/account.h"
 
 using namespace StaticFunction;
@@ -45,6 +46,13 @@ TEST_F(Fleets, AreEmptyAtFirst)
 	EXPECT_EQ(FleetTotalLevel(0), 0);
 	EXPECT_EQ(FleetTotalOperationRadius(0), 2);
 	EXPECT_EQ(FleetTotalMaterial(0, kNow), 0);
+}
+
+TEST_F(Fleets, LeaveAShipInPortWhoseTypeTheGameNoLongerHas)
+{
+	Fleet().ShipList = {"0", AddShip("BB_Gone")->InstanceId, battleship->InstanceId};
+	EXPECT_EQ(ShipsOf(Fleet()), (Records<PossessionShip>{nullptr, nullptr, battleship}));
+	EXPECT_EQ(PvpFleetInfo(0).GetShip(1), nullptr);
 }
 
 TEST_F(Fleets, AddUpTheirShips)
