@@ -9,8 +9,7 @@ namespace {
 
 constexpr int kColumnsPerBand = 3; // the formation has 9 columns, the back of the fleet at 0
 
-constexpr int kSecondCrewSkill = 75; // proficiency from which it counts
-constexpr int kSecondCommanderSkill = 20, kThirdCommanderSkill = 40;
+constexpr int kSecondCommanderSkill = 20, kThirdCommanderSkill = 40; // proficiency from which they count
 
 } // namespace
 
@@ -61,7 +60,7 @@ void O_ModuleValue::SetData(const ConsumableStatus &consumable, int level)
 void O_ModuleValue::SetData(const O_CrewStatus &crew)
 {
 	for(size_t i = 0; i < crew.SkillCategory.size(); i++) {
-		if((i == 0 && crew.proficiency < 0) || (i == 1 && crew.proficiency < kSecondCrewSkill))
+		if(i < std::size(kCrewSkillProficiency) && crew.proficiency < float(kCrewSkillProficiency[i]))
 			continue;
 		BuffData &line = Add(crew.SkillCategory[i], crew.SkillType[i], crew.SkillCalculate[i], crew.SkillValue[i]);
 		line.TermCategory = crew.SkillTermCategory[i];

@@ -10,6 +10,9 @@ struct O_PartStatus : PartStatus {
 	void SetValue(int grade, int level, int enhancelevel);
 };
 
+// The proficiency from which a crew has each skill. Every crew starts with at least the first one's.
+constexpr int kCrewSkillProficiency[] = {10, 75};
+
 struct O_CrewStatus : CrewStatus {
 	float proficiency = 0;
 

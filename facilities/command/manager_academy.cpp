@@ -83,7 +83,7 @@ const RefreshTarget s_Ad(30, "Recruit", [](const std::string &) {
 void ShowSkills(const Obj &group, O_CrewStatus crew, int proficiency)
 {
 	crew.SetProficiency(float(proficiency));
-	for(int skill = 0; const int needed : kSkillProficiency) {
+	for(int skill = 0; const int needed : kCrewSkillProficiency) {
 		const Obj line = group->Find(Numbered(skill));
 		line->SetActive(size_t(skill) < crew.SkillName.size());
 		SetPicture(line, "Image_Icon", "ui_commander_crew", Nearest(crew.SkillResource, skill));

@@ -117,7 +117,7 @@ void CrewSkills::SetCrew(const PossessionCrew &crew, bool keepChoice)
 	for(int skill : {0, 1})
 		SetPicture(Find(Numbered(skill)), "Image_Icon", "ui_commander_crew", Nearest(m_Crew.SkillResource, skill));
 	for(const char *mark : {"01/Image_Cover", "01/Image_Lock"})
-		Show(GetHost(), mark, crew.Proficiency < kSkillProficiency[1]);
+		Show(GetHost(), mark, crew.Proficiency < kCrewSkillProficiency[1]);
 	if(!keepChoice || !RT_CrewSkill_Select)
 		Choose(RT_CrewSkill_Select, Find("00"));
 	Describe();
@@ -133,7 +133,7 @@ void CrewSkills::Crew_SkillClick(Obj Target)
 void CrewSkills::Describe() const
 {
 	const Obj panel = GetHost();
-	const int skill = NumberOf(RT_CrewSkill_Select), required = kSkillProficiency[skill];
+	const int skill = NumberOf(RT_CrewSkill_Select), required = kCrewSkillProficiency[skill];
 	SetText(panel, "Text_Description",
 	        LocalizationText(Nearest(m_Crew.SkillDescription, skill), Format(Nearest(m_Crew.SkillValue, skill), "0.##"),
 	                         Format(Nearest(m_Crew.SkillTermValue, skill))));

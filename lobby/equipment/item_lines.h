@@ -27,8 +27,6 @@ void ShowAircraftLines(const Obj &group, const O_AircraftSpecStatus &aircraft, c
 void ShowAircraftGroups(const Obj &parent, const O_AircraftSpecStatus &aircraft);
 
 // --- Crews
-constexpr int kSkillProficiency[] = {10, 75}; // from which a crew has each skill
-
 // A crew's two skills as icons "00" and "01", and beside them the words on the chosen one. The panel keeps its
 // crew and its choice, so every screen that shows skills only says whose they are.
 class CrewSkills : public Component {

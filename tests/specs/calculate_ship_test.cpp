@@ -99,8 +99,11 @@ TEST(CalculateShip, CrewsGrowWithAStatAndASecondSkillComesWithExperience)
 	account.Add(account.tables.CrewStatusList, O_CrewStatus(row));
 	PossessionCrew &crew = account.Add(account.player.CrewList, PossessionCrew("Crew", "Id"));
 	ship->CrewList[1] = "Id";
-	crew.Proficiency = 50;
 	O_CalculateShip calculated;
+	crew.Proficiency = 9;
+	calculated.SetData(ship);
+	EXPECT_EQ(calculated.m_ShipSpecStatus->Hull.Survivability, 100);
+	crew.Proficiency = 50;
 	calculated.SetData(ship);
 	EXPECT_EQ(calculated.m_ShipSpecStatus->Hull.Survivability, 125); // half the skill, half the armour
 	EXPECT_EQ(calculated.m_ShipSpecStatus->Hull.BeltArmor, 100);
