@@ -42,6 +42,17 @@ TEST_F(ShipWindowRun, ModsAddUpByTheirFirstLines)
 	EXPECT_FALSE(IsShown(rows + "03"));
 }
 
+TEST_F(ShipWindowRun, FittingsThatWeakenHerCostBattleScore)
+{
+	const Ref<ModernizationData> module = MakeModule(player.ModernizationStatusList[0]->Index, 1);
+	module->ModList[0] = std::make_shared<ModernizationModData>(false, 1, "MainGun", "Damage", "Per_Multiply", -90.f);
+	AddModule(module);
+	frame->Current_ShipData->ModernizationList = {module->InstanceId, "", "", "", ""};
+	window->ShowAgain();
+	const std::string difference = TextOf("Group_ShipInfomation/Group_Overview/Group_Status/Text_UpScore");
+	EXPECT_TRUE(difference.starts_with("(-")) << difference;
+}
+
 TEST_F(ShipWindowRun, FlagsMoveWithAChangeOfModel)
 {
 	DockView &dock = *Screen<DockView>();
