@@ -77,7 +77,7 @@ void CarrierBuild::ShowState()
 		return ShowStart();
 	SetText(window, "Group_Infomation/Text_RemainTime/Text_CompleteTime",
 	        LocalizationText("UI_Menu_Shipyard_04_PopUp_CompleteDate") +
-	                Player().BuildingData.DockyardData.CarrierBuildEndTime.Format(" yyyy-MM-dd HH:mm"));
+	                Player().BuildingData.DockyardData.CarrierBuildEndTime.Format("yyyy-MM-dd HH:mm"));
 	ShowCategories();
 	ShowCategory();
 	m_ShownSeconds = -1;
