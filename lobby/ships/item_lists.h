@@ -21,7 +21,7 @@ struct ShipFilter {
 	bool UnlockCheck = false; // none that is locked
 	bool NoFleet = false;
 	bool EmptyShip = false; // without crews and parts
-	bool Overhaul = false;  // strained ones that are free for a dock, the worst first, whatever the bar says
+	bool Overhaul = false;  // strained ones that are free for a dock, by strain; the bar only turns them round
 	bool Dismantle = false; // none that lies in a dock
 	bool OnlyTarget = false;
 	Codes TargetIndexList = {}, TargetInstanceIdList = {}, TargetTypeList = {};
