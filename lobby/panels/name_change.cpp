@@ -36,7 +36,6 @@ void NameChange::Name_Start()
 	Lobby().OpenPopup("NameChange", Popup());
 	Field().SetText(Player().m_PlayerName);
 	Name_Typed();
-	Field().Focus();
 }
 
 void NameChange::Name_Typed()
