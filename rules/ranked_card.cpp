@@ -105,7 +105,7 @@ void PvpOpponentStatus::SetFleet()
 	const Records<FleetData> &fleets = Player().FleetDataList;
 	int strongest = -1, levelMax = 0;
 	for(size_t number = 0; number < fleets.size(); number++)
-		if(const int level = fleets[number] ? HighestLevel(*fleets[number]) : 0; level > levelMax) {
+		if(const int level = CanFightRanked(int(number)) ? HighestLevel(*fleets[number]) : 0; level > levelMax) {
 			levelMax = level;
 			strongest = int(number);
 		}

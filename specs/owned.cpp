@@ -8,6 +8,7 @@
 #include "core/records/player_records.h"
 #include "specs/calculate_ship.h"
 #include "specs/experience.h"
+#include "specs/ship_spec.h"
 
 namespace {
 
@@ -144,7 +145,7 @@ bool FleetData::EmptyCheck()
 {
 	for(const std::string &id : ShipList) {
 		checkShip = FindInstance(Player().ShipList, id);
-		if(checkShip)
+		if(checkShip && FindIndex(Tables().ShipSpecStatusList, checkShip->Index))
 			return false;
 	}
 	return true;

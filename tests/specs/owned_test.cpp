@@ -83,6 +83,8 @@ TEST(Owned, AFleetOfACarrierAloneCountsAsEmpty)
 	fleet.ShipList[4] = ship->InstanceId;
 	EXPECT_FALSE(fleet.EmptyCheck());
 	EXPECT_EQ(fleet.checkShip, ship);
+	ship->Index = "BB_Gone";
+	EXPECT_TRUE(fleet.EmptyCheck()) << "the game no longer has ships of her type";
 }
 
 TEST(Owned, TipsAreCounted)
