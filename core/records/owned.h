@@ -3,7 +3,7 @@
 //
 // Empty slots hold "0" in a ship's part and crew lists and in fleets, and the empty text in
 // module slots. Fleets count from 1 in a ship's and a commander's Fleet (0: none).
-// How these records grow and what they cost is decided in specs/, where such operations are written.
+// How these records grow is written in specs/, what that costs in rules/.
 
 #include "core/records/common.h"
 
