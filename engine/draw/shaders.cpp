@@ -418,7 +418,8 @@ void main()
 	vec3 place = edge + away * across;
 	Swell(place.xz);
 	place.y = uWaves.w + gOffset.y;
-	place += toEye * min(uWaves.y * 0.5 / max(toEye.y, 0.01) + metre * 0.3, metre * 2.0); // over the sea's coarser mesh
+	// Over the sea's coarser mesh; on the far side not so far that it shows through the hull.
+	place += toEye * min(uWaves.y * 1.5 / max(toEye.y, 0.01) + metre * 0.3, metre * (2.0 + 20.0 * facing));
 	gl_Position = uWaves.z > 0.0 ? uViewProjection * vec4(place, 1.0) : vec4(0.0);
 
 	vUv = vec2(aPosition.z * 0.005 + uEye.w * 0.008, (aPosition.x + aNormal.x * across) * 0.014);
