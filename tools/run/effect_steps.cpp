@@ -22,15 +22,19 @@
 #include "engine/sound/source.h"
 #include "engine/ui/canvas.h"
 
-// Takes the main camera and the ears from the battle's camera, late in every frame.
+// Takes the main camera and the ears from the battle's camera, which has its place by then.
 class Lookout : public Component {
 public:
-	void OnLateStep() override
+	void OnFirstRun() override { StartRoutine(Follow()); }
+
+	Routine Follow()
 	{
-		if(m_Subject)
-			m_Point = {m_Subject->GetPosition().x, std::max(m_Subject->GetPosition().y, 1.f), m_Subject->GetPosition().z};
-		GetObject().SetPose(m_Point - m_View * kForward * m_Distance, m_View);
-		SoundListener::Current()->GetObject().SetPosition(GetObject().GetPosition());
+		for(;; co_await NextFrame()) {
+			if(m_Subject)
+				m_Point = {m_Subject->GetPosition().x, std::max(m_Subject->GetPosition().y, 1.f), m_Subject->GetPosition().z};
+			GetObject().SetPose(m_Point - m_View * kForward * m_Distance, m_View);
+			SoundListener::Current()->GetObject().SetPosition(GetObject().GetPosition());
+		}
 	}
 
 	Obj m_Subject;
