@@ -26,6 +26,7 @@ public:
 	void Event_FlagshipSelectship();
 	void Event_FlagshipConfirm();
 	void ShowProgress() const;
+	void ShowChoice();
 
 private:
 	std::string m_Picked; // her id
@@ -67,6 +68,7 @@ Routine ClosePicker(BackAction &action)
 
 const BackRow s_Flagship(0, "FleetFlagShip", {.closes = "Popup_FleetFlagShip"});
 const BackRow s_Picker(83, "SelectShip", {.topBar = false, .closing = ClosePicker});
+const ItemChange s_Filter(Changed::ShipBar, "SelectShip", [] { Screen<FlagshipEvent>()->ShowChoice(); });
 const BackRow s_TaskForce(0, "TaskForce", {.closes = "Popup_TaskForce", .after = [](BackAction &) { Lobby().RedDotSetting(); }});
 const TrueRecordsView s_TrueRecords([] {
 	if(Screen<FlagshipEvent>() && IsWindowOpen("FleetFlagShip"))
@@ -122,10 +124,16 @@ void FlagshipEvent::Event_FlagshipRewardClick(Obj Target)
 void FlagshipEvent::Event_FlagshipSelectship()
 {
 	PlaySound();
+	Lobby().OpenPopup("SelectShip", Picker());
+	ShowChoice();
+}
+
+void FlagshipEvent::ShowChoice()
+{
 	ItemLists &lists = *Screen<ItemLists>();
+	lists.ShipSort_UISet(Picker()->Find("Image_Popup/Bar"));
 	lists.ShipSorting();
 	std::erase_if(lists.SortShipList, [](const Ref<PossessionShip> &ship) { return ship->Level > kOldestFlagship; });
-	Lobby().OpenPopup("SelectShip", Picker());
 	ShowShipPicker(Picker(), m_Picked, SecondTap::Keeps, [] { PlaySound(); });
 }
 
