@@ -131,6 +131,7 @@ void Manager_Dockyard::Dockyard_DryDockSlotClick(Obj Target)
 	const bool wasBusy = DockJob(ChosenDock());
 	if((!IsDockFree(slot) && !DockJob(slot)) || !Choose(RT_DryDock_SlotSelect, Target))
 		return;
+	PlaySound();
 	if(wasBusy) // its job was not the player's choice
 		DropTab(RT_Dockyard->Find("Group_DryDock"), RT_DryDock_TypeSelect);
 	ShowChosenDock();
@@ -146,15 +147,21 @@ void Manager_Dockyard::ShowChosenDock()
 	for(const Obj &button : group->Find("Group_Type")->Children())
 		DrawTab(button, job ? TabLook::Locked : TabLook::Unselected);
 	if(!panel.empty())
-		Dockyard_DryDockTypeClick(group->Find("Group_Type/" + panel));
+		ChooseJobType(group->Find("Group_Type/" + panel));
 }
 
 void Manager_Dockyard::Dockyard_DryDockTypeClick(Obj Target)
 {
-	const DockyardSlotData *job = DockJob(ChosenDock());
-	if((job && PanelOf(*job) != Target->GetName()) ||
-	   !SwitchTab(RT_Dockyard->Find("Group_DryDock"), RT_DryDock_TypeSelect, Target))
+	if(DockJob(ChosenDock())) // its panel is shown, the others are locked
 		return;
+	PlaySound();
+	if(Target != RT_DryDock_TypeSelect)
+		ChooseJobType(Target);
+}
+
+void Manager_Dockyard::ChooseJobType(const Obj &button)
+{
+	SelectTab(RT_Dockyard->Find("Group_DryDock"), RT_DryDock_TypeSelect, button);
 	CurrentOverhaulShip.clear();
 	ShowJobPanel();
 }

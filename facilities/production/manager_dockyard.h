@@ -85,6 +85,7 @@ private:
 	Obj JobPanel() const;
 	void ShowCaption() const;
 	void ShowChosenDock();
+	void ChooseJobType(const Obj &button);
 	void ShowJobPanel() const;
 	void ShowBuildPanel(bool isBusy, bool isRunning) const;
 	void ShowOverhaulPanel(bool isBusy, bool isRunning) const;

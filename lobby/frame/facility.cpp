@@ -45,11 +45,16 @@ bool SwitchTab(Obj root, Obj &selected, Obj pressed)
 	Manager_Audio::Instance()->SoundOneShot("Button_Normal");
 	if(selected == pressed)
 		return false;
+	SelectTab(root, selected, pressed);
+	return true;
+}
+
+void SelectTab(Obj root, Obj &selected, Obj tab)
+{
 	DropTab(root, selected);
-	selected = pressed;
+	selected = tab;
 	DrawTab(selected, TabLook::Selected);
 	TabGroup(root, selected)->SetActive(true);
-	return true;
 }
 
 void DropTab(Obj root, Obj &selected)

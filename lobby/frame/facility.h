@@ -34,6 +34,8 @@ void DrawTab(Obj tab, TabLook look);
 Obj TabGroup(Obj root, Obj tab);
 // A press on a tab, with its sound: it becomes the selected one and its group is shown. False when it was that already.
 bool SwitchTab(Obj root, Obj &selected, Obj pressed);
+// The same without a press, and so without the sound.
+void SelectTab(Obj root, Obj &selected, Obj tab);
 // Hides the selected tab's group, draws it unselected and forgets it; nothing without one.
 void DropTab(Obj root, Obj &selected);
 
