@@ -14,13 +14,18 @@
 namespace {
 
 // The ad's button is only ever switched on here; the screen switches it off when it is used.
-void ShowRecruit(KnownElements &at)
+void ShowRecruit(Manager_Academy &screen, KnownElements &at)
 {
 	const DateTime now = World::Get().Clock.UtcNow();
 	const double left = RecruitSecondsLeft(now), untilAd = Player().BuildingData.AcademyData.RecruitAdsTime.SecondsSince(now);
 	SetText(at("Group_Recruit/Group_Time/Text_Time"), "", DayClock(left) + " " + LocalizationText("Text_Left"));
 	SetText(at("Group_Recruit/Group_Empty/Group_Ads/Image_Inactive/Text"), "", LongClock(untilAd));
-	if(untilAd > 0 || left <= 0 || !Manager_Ad::Instance() || !Manager_Ad::Instance()->isAdsReady("Recruit"))
+	if(left <= 0) {
+		if(at("Group_Recruit/Group_Empty/Image_Inactive")->IsActiveSelf())
+			screen.Academy_RecruitRefresh(); // the next recruit has come beneath the player's eyes
+		return;
+	}
+	if(untilAd > 0 || !Manager_Ad::Instance() || !Manager_Ad::Instance()->isAdsReady("Recruit"))
 		return;
 	at("Group_Recruit/Group_Empty/Group_Ads/Image_Active")->SetActive(true);
 	at("Group_Recruit/Group_Empty/Group_Ads/Image_Inactive")->SetActive(false);
@@ -32,7 +37,7 @@ Routine AcademyCalculator(Handle<Manager_Academy> screen)
 		co_return;
 	for(KnownElements at(screen->RT_Academy);; co_await NextFrame())
 		if(LobbyTask::MayDraw("Lobby_Academy"))
-			ShowRecruit(at);
+			ShowRecruit(*screen, at);
 }
 
 const LobbyTask recruits(20, [](Manager_UI &frame) { return AcademyCalculator(frame.Get<Manager_Academy>()); });

@@ -149,8 +149,10 @@ TEST_F(CountdownsTest, ATrainMovesAlongItsTrackAndArrives)
 TEST_F(CountdownsTest, TheRecruitsAdOpensOnlyWhileThereIsTimeToSave)
 {
 	const std::string ads = "Group_Recruit/Group_Empty/Group_Ads/";
-	Make({"Group_Recruit/Group_Time/Text_Time", ads + "Image_Inactive/Text", ads + "Image_Active"});
-	root->Find(ads + "Image_Active")->SetActive(false);
+	const std::string notYet = "Group_Recruit/Group_Empty/Image_Inactive";
+	Make({"Group_Recruit/Group_Time/Text_Time", notYet, ads + "Image_Inactive/Text", ads + "Image_Active"});
+	for(const std::string &face : {notYet, ads + "Image_Active"})
+		root->Find(face)->SetActive(false);
 	NewObject("Manager_Ad")->Add<Manager_Ad>();
 	frame->GetObject().GetOrAdd<Manager_Academy>()->RT_Academy = root;
 	player.BuildingStatus.AcademyStatus.RecruitTime = {3600};
