@@ -21,7 +21,9 @@ void EffectControl_Smoke::Init(UnitControl_Ship &unit)
 			continue;
 		const Obj smoke = m_Volume.empty() ? model : Clone(model);
 		smoke->SetParent(point, false);
-		smoke->SetLocalScale(Vec3(Manager_Game::Instance()->ScaleFactor()) / point->GetScale());
+		// A thick plume is a long one too: squeezed together its lumps would look like the teeth of a saw.
+		const float length = Manager_Game::Instance()->ScaleFactor() * std::sqrt(strength);
+		smoke->SetLocalScale(Vec3(length) / point->GetScale());
 		m_Volume.push_back(smoke->Get<LineRenderer>());
 		m_Volume.back()->widthScale = strength;
 	}
