@@ -12,7 +12,9 @@
 #include "lobby/frame/manager_ui.h"
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
+#include "rules/account_level.h"
 #include "rules/fleet.h"
+#include "rules/train_station.h"
 #include "story/manager_dialog.h"
 
 namespace {
@@ -58,10 +60,22 @@ Routine PutTrainBack(TrainData run)
 		TrueRecordsView::Run();
 }
 
+// What has arrived is the player's already.
+bool UnloadFirstTrain()
+{
+	const DateTime now = WriteTime();
+	if(!UnloadRun(0, false, false, now))
+		return false;
+	AddAccountExperience(kTrainExperience);
+	QueueWrite(kTrainEndWrite, {{"Slot", 0}, {"EndTime", now}, {"isAds", false}, {"isRestart", false}});
+	Manager_UI::Instance()->ResourceRefresh();
+	return true;
+}
+
 void EmptyFirstTrain()
 {
 	TrainData &train = *Player().BuildingData.TrainStationData.TrainList.at(0);
-	if(train.Type.empty())
+	if(train.Type.empty() || UnloadFirstTrain())
 		return;
 	Director().isDataReset = true;
 	Manager_Playfab::Instance()->StartRoutine(PutTrainBack(std::exchange(train, {})));
