@@ -259,6 +259,7 @@ void OptionsPopup::Option_Default()
 	PlaySound();
 	const std::string language = std::exchange(Options(), OptionData(true)).m_Language;
 	Options().NightNoti = Player().m_Terms.Value03; // a consent, which no reset gives
+	Options().GraphicRefresh();
 	Options().VolumeRefresh();
 	QueueOptions();
 	Option_PerformanceRefresh();

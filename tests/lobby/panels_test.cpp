@@ -1,6 +1,7 @@
 #include "backend/answer_views.h"
 #include "backend/manager_ad.h"
 #include "engine/data/json.h"
+#include "engine/draw/environment.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
 #include "rules/common_writes.h"
@@ -64,6 +65,11 @@ TEST_F(Panels, DrawingTheOptionsQueuesNothingAndAllChangesShareOneWrite)
 	Call("Option_PostProcessing(true)");
 	ASSERT_EQ(OptionWrites(), 1u);
 	EXPECT_EQ(WaitingWrite(kOptionsWrite)->Value["OptionData"], ToJson(player.OptionData));
+
+	ASSERT_EQ(GetDrawQuality().level, 2);
+	Call("Option_Default");
+	EXPECT_EQ(GetDrawQuality().level, player.OptionData.GraphicQuality);
+	EXPECT_NE(player.OptionData.GraphicQuality, 2);
 }
 
 TEST_F(Panels, AnEventOfThingsToPickHasItsPageAndItsPopup)
