@@ -110,7 +110,6 @@ bool FitModules(const std::string &shipId, const SlotList &slots)
 	};
 	if(!ship)
 		return false;
-	ship->ModernizationList.resize(kModuleSlots); // ships from before there were modules are stored without
 	return Fit<ModernizationData>(
 	        {Player().ModernizationList, &PossessionShip::ModernizationList, &ModernizationData::EquipShipId, ""}, ship, slots,
 	        ship->Completeness, indexOf);

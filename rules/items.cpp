@@ -128,6 +128,13 @@ void Remove(Records<T> &items, const std::string &id)
 	}
 }
 
+template<class T>
+void AddMissingSlots(std::vector<T> &slots, const std::vector<T> &empty)
+{
+	if(slots.size() < empty.size())
+		slots.insert(slots.end(), empty.begin() + ptrdiff_t(slots.size()), empty.end());
+}
+
 } // namespace
 
 // --- Making
@@ -145,9 +152,7 @@ Ref<PossessionShip> MakeShip(const std::string &index, int completeness, int lev
 	SetCompleteness(*ship, completeness);
 	if(isCarrier)
 		ship->EquipList = spec.FlightDeck.Aircraft;
-	ship->EquipList.resize(isCarrier ? kAircraftSlots : kPartSlots, kEmptySlot);
-	ship->CrewList.assign(kCrewSlots, kEmptySlot);
-	ship->ModernizationList.resize(kModuleSlots);
+	AddMissingSlots(*ship);
 	ship->EquipCamouflage = "Default";
 	ship->EquipSignal = "1_Signal_00";
 	ship->EquipFlag = "1_Flag_00";
@@ -193,6 +198,23 @@ void SetCompleteness(PossessionShip &ship, int completeness)
 	ship.Completeness = completeness;
 	ship.EquipMax = Nearest<int>({1, 2, 2, 3, 4}, completeness - 1);
 	ship.CrewMax = completeness < 3 ? 1 : 2;
+}
+
+void AddMissingSlots(PossessionShip &ship)
+{
+	const bool isCarrier = ship.Category == "CV";
+	AddMissingSlots(ship.EquipList, Indexes(isCarrier ? kAircraftSlots : kPartSlots, kEmptySlot));
+	AddMissingSlots(ship.CrewList, Indexes(kCrewSlots, kEmptySlot));
+	AddMissingSlots(ship.ModernizationList, Indexes(kModuleSlots));
+}
+
+void AddMissingSlots(FleetData &fleet)
+{
+	const FleetData empty = FleetData::MakeEmpty();
+	AddMissingSlots(fleet.ConsumableList, empty.ConsumableList);
+	AddMissingSlots(fleet.ShipList, empty.ShipList);
+	AddMissingSlots(fleet.ShipPosition_X, empty.ShipPosition_X);
+	AddMissingSlots(fleet.ShipPosition_Y, empty.ShipPosition_Y);
 }
 
 void ResetCarrierOrders(TacticsStatus &orders)

@@ -15,6 +15,9 @@ Ref<PossessionCrew> MakeCrew(const std::string &index, const std::string &id = "
 Ref<ModernizationData> MakeModule(const std::string &index, int grade); // with three empty mods
 
 void SetCompleteness(PossessionShip &ship, int completeness); // and the slots that it opens
+// Every ship and fleet has all its slots, open or not. An older version may have stored fewer.
+void AddMissingSlots(PossessionShip &ship);
+void AddMissingSlots(FleetData &fleet);
 void ResetCarrierOrders(TacticsStatus &orders);
 
 // --- Drawing. Odds are weights, by grade from 1 where they are a plain list. A grade of which the tables have

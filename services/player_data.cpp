@@ -4,6 +4,7 @@
 
 #include "engine/data/old_json.h"
 #include "engine/data/merge.h"
+#include "rules/items.h"
 
 namespace {
 
@@ -28,6 +29,14 @@ Records<PossessionShip> AllShips(const PlayerRecords &records)
 }
 
 bool HoldsShips(const StoredRecord &record) { return record.Parts.size() > 1; }
+
+template<class T>
+void AddMissingSlots(const Records<T> &owners)
+{
+	for(const Ref<T> &owner : owners)
+		if(owner)
+			::AddMissingSlots(*owner);
+}
 
 template<class Visit>
 void VisitTimes(const ValueType &type, void *value, Visit &visit)
@@ -120,15 +129,22 @@ void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::s
 {
 	const StoredRecord::Part &part = record.Parts[0];
 	std::shared_ptr<void> fresh = part.Type().fresh();
+	if(part.In(records) == &records.OptionData) { // a setting that was never stored is as a new player's
+		auto &options = *static_cast<OptionData *>(fresh.get());
+		options = OptionData(true);
+		options.m_Language.clear(); // the device chooses
+	}
 	if(misfits)
 		ReadWhatFits(part.Type(), fresh.get(), json, record.Key, *misfits);
 	else
 		ReadJson(part.Type(), fresh.get(), json, record.Key);
 	part.Type().assign(part.In(records), fresh.get());
-	if(HoldsShips(record))
+	if(HoldsShips(record)) {
+		AddMissingSlots(records.ShipList);
 		SplitCarriers(records);
-	else if(record.Key == std::string_view("OptionData") && json == "{}")
-		records.OptionData = OptionData(true);
+	}
+	else if(record.Key == std::string_view("FleetDataList"))
+		AddMissingSlots(records.FleetDataList);
 	else if(record.Key == std::string_view("Terms"))
 		records.OptionData.NightNoti = records.m_Terms.Value03;
 }

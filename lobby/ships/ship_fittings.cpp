@@ -182,7 +182,6 @@ void ShipWindow::Ship_EquipmentRefresh()
 void ShipWindow::Ship_ModernizationRefresh()
 {
 	const Obj tab = Window()->Find("Group_Modernization"), effects = tab->Find("Group_Effect");
-	Ship().ModernizationList.resize(kModuleSlots);
 	std::vector<ModernizationModData> mods;
 	int fitted = 0;
 	for(int i = 0; i < kModuleSlots; i++) {

@@ -73,7 +73,6 @@ TEST_F(EquipmentRules, SlotsTakeOnlyWhatTheShipCanCarry)
 	deck[5] = deck[0];
 	EXPECT_FALSE(LoadAircraft(carrier.InstanceId, deck));
 
-	ship.ModernizationList.clear(); // as she was stored before there were modules
 	const SlotList modules{Module("Modernization_001", 1).InstanceId, "", "", "", ""};
 	EXPECT_TRUE(FitModules(ship.InstanceId, modules));
 	EXPECT_EQ(ship.ModernizationList, modules);

@@ -152,6 +152,36 @@ TEST_F(AccountFileTest, AFieldOfAnotherTypeTakesItsDefaultAndNothingElse)
 	SignInToEnd("veteran");
 }
 
+TEST_F(AccountFileTest, AnAccountFromBeforeSomeSlotsAndSettingsGetsThem)
+{
+	Login("veteran");
+	Start();
+	{
+		Database file(m_File);
+		auto strip = [&](const char *key, const char *paths) {
+			const std::string change = std::string("json_remove(value, ") + paths + ")";
+			Query(file, ("UPDATE records SET value = " + change + ", sum = checksum(account, key, " + change + ") WHERE key = ?").c_str(),
+			      key)
+			        .Run();
+		};
+		strip("OptionData", "'$.MasterVolume', '$.RepairNoti'");
+		strip("ShipList", "'$[0].EquipList[3]', '$[0].CrewList', '$[0].ModernizationList'");
+		strip("FleetDataList", "'$[0].ConsumableList', '$[0].ShipList[6]', '$[0].ShipPosition_X[6]', '$[0].ShipPosition_Y[6]'");
+	}
+	const Manager_Playfab &player = SignInToEnd("veteran");
+	EXPECT_EQ(player.OptionData.MasterVolume, 100);
+	EXPECT_TRUE(player.OptionData.RepairNoti);
+	const PossessionShip &ship = *player.ShipList.at(0);
+	EXPECT_EQ(ship.EquipList.size(), 4u);
+	EXPECT_EQ(ship.CrewList, std::vector<std::string>(2, "0"));
+	EXPECT_EQ(ship.ModernizationList, std::vector<std::string>(5));
+	const FleetData &fleet = *player.FleetDataList.at(0);
+	EXPECT_EQ(fleet.ConsumableList, std::vector<std::string>(3, "0"));
+	EXPECT_EQ(fleet.ShipList.size(), 7u);
+	EXPECT_EQ(fleet.ShipList.back(), "0");
+	EXPECT_EQ(fleet.ShipPosition_X.back(), -1);
+}
+
 TEST_F(AccountFileTest, AFolderThatCannotBeWrittenGetsAPlainSentence)
 {
 	try {
