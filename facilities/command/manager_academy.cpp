@@ -192,10 +192,7 @@ void Manager_Academy::Academy_CrewListRefresh()
 	ShowRecords(
 	        group->Find("ScrollView"), lists.SortCrewList,
 	        [](const Obj &cell, const PossessionCrew &crew) { CrewFrameSetting(cell, crew, true); },
-	        [](const Ref<PossessionCrew> &crew) {
-		        PlaySound();
-		        Screen<CrewPopup>()->Crew_CrewPopupRefresh(crew);
-	        });
+	        [](const Ref<PossessionCrew> &crew) { Screen<CrewPopup>()->Crew_CrewPopupRefresh(crew); });
 	ShowStorage(group->Find("Image_LimitPurchase"), "Crew");
 }
 

@@ -209,7 +209,6 @@ void Manager_Collection::ShowEquipment()
 
 void Manager_Collection::Collection_EquipmentInfomation(const std::string &Index, const Obj &Target) const
 {
-	PlaySound();
 	MarkSeen("Part", Index);
 	ShowEntryMarks(Target, "Part", Index);
 	Part_SimpleInfomation(Index, kTopGrade, kTopPartLevel, kTopEnhancement);
@@ -230,7 +229,6 @@ void Manager_Collection::ShowCrews()
 
 void Manager_Collection::Collection_CrewInfomation(const std::string &Index) const
 {
-	PlaySound();
 	MarkSeen("Crew", Index);
 	RedrawList(RT_Collection->Find("Group_Crew/ScrollView"));
 	const auto sample = std::make_shared<PossessionCrew>();

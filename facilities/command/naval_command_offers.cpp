@@ -104,10 +104,7 @@ void ShowCommander(const Obj &card, const std::string &index, const Ref<Commande
 	Show(card, "Image_Proficiency", bool(owned));
 	Show(card, "Image_Exp", bool(owned));
 	Show(card, "Image_Cover", !owned);
-	OnTap(card, "", [index] {
-		PlaySound();
-		Screen<CommanderPopup>()->Commander_PopupRefresh(index);
-	});
+	OnTap(card, "", [index] { Screen<CommanderPopup>()->Commander_PopupRefresh(index); });
 }
 
 } // namespace
