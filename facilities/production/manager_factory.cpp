@@ -16,6 +16,8 @@
 #include "lobby/frame/lobby.h"
 #include "lobby/frame/prices.h"
 #include "lobby/frame/resource_view.h"
+#include "lobby/frame/window_clock.h"
+#include "rules/events.h"
 #include "rules/workshops.h"
 
 COMPONENT(Manager_Factory, RT_Factory)
@@ -37,6 +39,10 @@ const TrueRecordsView s_TrueRecords([] {
 	if(Screen<Manager_Factory>() && Lobby().CurrentWindow == "Lobby_Factory")
 		Factory().ShowTab();
 });
+
+const WindowClock s_Clock("Lobby_Factory", [] { Factory().WatchBoost(); });
+
+const EventStatus_Boost *BoostInForce() { return RunningBoost(Tables().ServerRefreshData.EventBuffNum, WriteTime()); }
 
 // While nothing is affordable, the price of one is shown.
 int Units(const Obj &group) { return std::max(group->Find<CountPicker>("Count")->Count(), 1); }
@@ -70,6 +76,7 @@ void Manager_Factory::Factory_TypeClick(Obj Target)
 
 void Manager_Factory::ShowTab()
 {
+	m_Boost = BoostInForce();
 	const bool arePlates = RT_Factory_TypeSelect->GetName() == "Plate";
 	Lobby().ResourceSetting(arePlates ? "Wood_Stone_Material" : "Gold");
 	if(arePlates)
@@ -78,6 +85,13 @@ void Manager_Factory::ShowTab()
 	if(!Factory_Consumable_Select)
 		Choose(Factory_Consumable_Select, RT_Factory->Find("Group_Consumable/Scroll View/Content/00"));
 	Factory_ConsumableInfoRefresh();
+}
+
+// One boost follows another, also beneath the player's eyes: nobody pays another price than the one that is shown.
+void Manager_Factory::WatchBoost()
+{
+	if(RT_Factory_TypeSelect && m_Boost != BoostInForce())
+		ShowTab();
 }
 
 void Manager_Factory::Factory_Produce(std::string Type)

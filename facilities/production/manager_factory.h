@@ -3,6 +3,8 @@
 
 #include "core/game.h"
 
+struct EventStatus_Boost;
+
 class Manager_Factory : public Component {
 public:
 	Obj RT_Factory;
@@ -12,7 +14,8 @@ public:
 	void Factory_Start();
 	Routine Factory_EndPresentation();
 	void Factory_TypeClick(Obj Target);
-	void ShowTab(); // with its count at 1
+	void ShowTab();    // with its count at 1
+	void WatchBoost(); // every frame
 
 	void Factory_PlateResourceRefresh();
 	void Factory_ConsumableClick(Obj Target);
@@ -28,4 +31,6 @@ private:
 	void Factory_ConsumableInfoRefresh() const;
 	bool MakeConsumables(int units) const;
 	void Factory_ConsumableResultSetting(std::string_view Index, int Count, int units) const;
+
+	const EventStatus_Boost *m_Boost = nullptr; // by which the prices were shown
 };
