@@ -3,13 +3,12 @@
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
+#include "specs/commander_skills.h"
 #include "specs/surroundings.h"
 
 namespace {
 
 constexpr int kColumnsPerBand = 3; // the formation has 9 columns, the back of the fleet at 0
-
-constexpr int kSecondCommanderSkill = 20, kThirdCommanderSkill = 40; // proficiency from which they count
 
 } // namespace
 
@@ -72,10 +71,10 @@ void O_ModuleValue::SetData(const O_CrewStatus &crew)
 void O_ModuleValue::SetData(const CommanderStatus &commander, int rate)
 {
 	for(size_t i = 0; i < commander.SkillTargetLine.size(); i++) {
-		if((i == 1 && rate < kSecondCommanderSkill) || (i == 2 && rate < kThirdCommanderSkill))
+		const bool grows = i < std::size(kCommanderSkills) && kCommanderSkills[i].Grows;
+		if(grows && rate < kCommanderSkills[i].Proficiency)
 			continue;
-		// The second and third skill grow with the commander; the others are at full strength from the start.
-		float strength = i == 1 || i == 2 ? float(rate) : 100;
+		const float strength = grows ? float(rate) : 100;
 		BuffData &line = Add(commander.SkillCategory[i], commander.SkillType[i], commander.SkillCalculateType[i],
 		                     commander.SkillValue[i] * strength * 0.01f);
 		line.Line = commander.SkillTargetLine[i];

@@ -1,7 +1,6 @@
 #include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
-#include "core/texts/texts.h"
 #include "engine/ui/listeners.h"
 #include "facilities/command/manager_formation.h"
 #include "lobby/equipment/cards.h"
@@ -12,6 +11,7 @@
 #include "lobby/ships/item_lists.h"
 #include "lobby/ships/list_view.h"
 #include "rules/formation.h"
+#include "specs/commander_skills.h"
 
 // Who commands the fleet of the fleet screen. A list of the free commanders appoints one; where the fleet has one
 // already, the two are compared first.
@@ -51,12 +51,6 @@ COMPONENT(CommanderSkillPanel)
 HANDLERS(CommanderSkillPanel, Commander_SkillClick)
 
 namespace {
-
-struct Skill {
-	int proficiency;
-	bool isLearnt; // locked below that proficiency, and as strong as the commander is proficient
-};
-constexpr Skill kSkills[] = {{10, false}, {20, true}, {40, true}, {10, false}};
 
 const BackRow s_List(15, "CommanderList", {.closes = "Popup_FormationCommanderList"});
 const BackRow s_Comparison(46, "CommanderCompare", {.closes = "Popup_FormationCommanderCompare", .topBar = false});
@@ -166,12 +160,8 @@ void CommanderSkillPanel::SetCommander(const CommanderData &commander)
 	m_Proficiency = commander.Proficiency;
 	if(!m_Commander)
 		return;
-	for(int i = 0; i < int(std::size(kSkills)); i++) {
-		const Obj icon = Find(Numbered(i));
-		SetPicture(icon, "Image_Icon", "ui_commander_crew", Nearest(m_Commander->SkillResource, i));
-		for(const char *mark : {"Image_Cover", "Image_Lock"})
-			Show(icon, mark, kSkills[i].isLearnt && m_Proficiency < kSkills[i].proficiency);
-	}
+	for(int skill = 0; skill < int(std::size(kCommanderSkills)); skill++)
+		ShowCommanderSkill(Find(Numbered(skill)), *m_Commander, skill, m_Proficiency);
 	Choose(RT_Commander_Skill_Select, Find("00"));
 	Describe();
 }
@@ -185,10 +175,5 @@ void CommanderSkillPanel::Commander_SkillClick(Obj Target)
 
 void CommanderSkillPanel::Describe() const
 {
-	const int i = NumberOf(RT_Commander_Skill_Select);
-	const float full = Nearest(m_Commander->SkillValue, i),
-	            value = kSkills[i].isLearnt ? full * float(m_Proficiency) * 0.01f : full;
-	SetText(GetHost(), "Text_SkillName", LocalizationText(Nearest(m_Commander->SkillName, i)));
-	SetText(GetHost(), "Text_Description", LocalizationText(Nearest(m_Commander->SkillDescription, i), Format(value, "0.##")));
-	ShowSkillCondition(GetHost(), kSkills[i].proficiency, m_Proficiency >= kSkills[i].proficiency);
+	DescribeCommanderSkill(GetHost(), *m_Commander, NumberOf(RT_Commander_Skill_Select), m_Proficiency);
 }

@@ -25,15 +25,7 @@ HANDLERS(CommanderPopup, Commander_TypeClick, Commander_SkillClick, Commander_Le
 
 namespace {
 
-struct SkillCell {
-	const char *Path;
-	int Required; // proficiency
-	bool Grows;   // with it
-};
-constexpr SkillCell kSkills[] = {{"Text_Strength/00", 10, false},
-                                 {"Text_Strength/01", 20, true},
-                                 {"Text_Strength/02", 40, true},
-                                 {"Text_Weakness/00", 10, false}};
+constexpr const char *kSkillCells[] = {"Text_Strength/00", "Text_Strength/01", "Text_Strength/02", "Text_Weakness/00"};
 constexpr int kWeakness = 3;
 
 const BackRow s_Back(4, "CommanderPopup", {.closes = "Popup_CommanderInfomation", .before = [](BackAction &) {
@@ -115,13 +107,9 @@ void CommanderPopup::ShowSkills()
 {
 	const Obj panel = Window()->Find("Group_Skill/Image_BG");
 	const int proficiency = Current_CommanderData ? Current_CommanderData->Proficiency : 0;
-	for(int skill = 0; skill < int(std::size(kSkills)); skill++) {
-		const Obj cell = panel->Find(kSkills[skill].Path);
-		SetPicture(cell, "Image_Icon", "ui_commander_crew", Nearest(Current_CommanderStatus->SkillResource, skill));
-		for(const char *mark : {"Image_Cover", "Image_Lock"})
-			Show(cell, mark, kSkills[skill].Grows && proficiency < kSkills[skill].Required);
-	}
-	Choose(RT_CommanderSkill_Select, panel->Find(kSkills[0].Path));
+	for(int skill = 0; const char *cell : kSkillCells)
+		ShowCommanderSkill(panel->Find(cell), *Current_CommanderStatus, skill++, proficiency);
+	Choose(RT_CommanderSkill_Select, panel->Find(kSkillCells[0]));
 	DescribeSkill();
 }
 
@@ -135,16 +123,10 @@ void CommanderPopup::Commander_SkillClick(Obj Target)
 // One who is not recruited yet is shown at his or her best.
 void CommanderPopup::DescribeSkill() const
 {
-	const Obj panel = Window()->Find("Group_Skill/Image_BG"), &cell = RT_CommanderSkill_Select;
-	const CommanderStatus &commander = *Current_CommanderStatus;
+	const Obj &cell = RT_CommanderSkill_Select;
 	const int skill = cell->GetParent()->GetName() == "Text_Weakness" ? kWeakness : NumberOf(cell);
 	const int proficiency = Current_CommanderData ? Current_CommanderData->Proficiency : kTopProficiency;
-	float value = Nearest(commander.SkillValue, skill);
-	if(kSkills[skill].Grows)
-		value = std::floor(value * float(proficiency)) / 100;
-	SetText(panel, "Text_SkillName", LocalizationText(Nearest(commander.SkillName, skill)));
-	SetText(panel, "Text_Description", LocalizationText(Nearest(commander.SkillDescription, skill), value));
-	ShowSkillCondition(panel, kSkills[skill].Required, proficiency >= kSkills[skill].Required);
+	DescribeCommanderSkill(Window()->Find("Group_Skill/Image_BG"), *Current_CommanderStatus, skill, proficiency);
 }
 
 void CommanderPopup::Commander_HistoryRefresh() const

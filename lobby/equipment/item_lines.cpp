@@ -6,6 +6,7 @@
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
+#include "specs/commander_skills.h"
 
 COMPONENT(CrewSkills)
 HANDLERS(CrewSkills, Crew_SkillClick)
@@ -47,6 +48,12 @@ void ShowFuselage(const Obj &group, const O_AircraftSpecStatus &aircraft, const 
 	SetText(group->Find("Text_Survivability"), valueName, Format(aircraft.Fuselage.Survivability, "n0"));
 	SetText(group->Find("Text_MaxSpeed"), valueName, Format(aircraft.Fuselage.MaxSpeed, "n0"));
 	SetText(group->Find("Text_Evasion"), valueName, Format(aircraft.Fuselage.Evasion, "n0"));
+}
+
+// The line under a skill that names the proficiency it needs; red while that is not reached.
+void ShowSkillCondition(const Obj &panel, int required, bool isReached)
+{
+	SetText(panel, "Text_Condition", LocalizationText("UI_Menu_HQ_03_01_Skills_Required", required), isReached ? Gray : Red);
 }
 
 } // namespace
@@ -144,7 +151,18 @@ void CrewSkills::Describe() const
 		ShowSkillCondition(panel, required, m_Crew.GetProficiency() >= float(required));
 }
 
-void ShowSkillCondition(const Obj &panel, int required, bool isReached)
+void ShowCommanderSkill(const Obj &icon, const CommanderStatus &commander, int skill, int proficiency)
 {
-	SetText(panel, "Text_Condition", LocalizationText("UI_Menu_HQ_03_01_Skills_Required", required), isReached ? Gray : Red);
+	SetPicture(icon, "Image_Icon", "ui_commander_crew", Nearest(commander.SkillResource, skill));
+	for(const char *mark : {"Image_Cover", "Image_Lock"})
+		Show(icon, mark, kCommanderSkills[skill].Grows && proficiency < kCommanderSkills[skill].Proficiency);
+}
+
+void DescribeCommanderSkill(const Obj &panel, const CommanderStatus &commander, int skill, int proficiency)
+{
+	const auto [required, grows] = kCommanderSkills[skill];
+	const float full = Nearest(commander.SkillValue, skill), value = grows ? std::floor(full * float(proficiency)) / 100 : full;
+	SetText(panel, "Text_SkillName", LocalizationText(Nearest(commander.SkillName, skill)));
+	SetText(panel, "Text_Description", LocalizationText(Nearest(commander.SkillDescription, skill), Format(value, "0.##")));
+	ShowSkillCondition(panel, required, proficiency >= required);
 }

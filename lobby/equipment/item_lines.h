@@ -42,5 +42,6 @@ private:
 	Obj RT_CrewSkill_Select;
 };
 
-// The line under a skill that names the proficiency it needs; red while that is not reached.
-void ShowSkillCondition(const Obj &panel, int required, bool isReached);
+// --- Commanders, by the place of a skill among their four
+void ShowCommanderSkill(const Obj &icon, const CommanderStatus &commander, int skill, int proficiency);
+void DescribeCommanderSkill(const Obj &panel, const CommanderStatus &commander, int skill, int proficiency);

@@ -1,0 +1,8 @@
+#pragma once
+// A commander's skills, in the order of the tables: three strengths and a weakness.
+
+struct CommanderSkill {
+	int Proficiency; // from which the commander has it
+	bool Grows;      // with the proficiency; the others are at full strength from the start
+};
+constexpr CommanderSkill kCommanderSkills[] = {{10, false}, {20, true}, {40, true}, {10, false}};
