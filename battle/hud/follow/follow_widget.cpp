@@ -9,6 +9,16 @@
 class UILine : public Component {};
 COMPONENT(UILine)
 
+namespace {
+
+Rect MarkFrame()
+{
+	const Vec2 least = MarkPlace(HalfCanvas() * -2.f), most = MarkPlace(HalfCanvas() * 2.f);
+	return {least.x, least.y, most.x - least.x, most.y - least.y};
+}
+
+} // namespace
+
 void FollowWidget::InitWidget(float alpha, bool takesInput)
 {
 	GetObject().SetActive(true);
@@ -40,10 +50,34 @@ Vec2 InsideCanvas(Vec2 place, float margin)
 Vec2 MarkPlace(Vec2 place)
 {
 	constexpr float kMargin = 25;
-	constexpr float kTopMargin = 96; // below the clock, the fleets' bars and the buttons
+	constexpr float kTopMargin = 96;     // below the clock, the fleets' bars and the buttons
+	constexpr float kBottomMargin = 128; // above the buttons and the cards
 	const Vec2 inside = InsideCanvas(place, kMargin);
-	return inside == place ? place : Vec2(inside.x, std::min(inside.y, HalfCanvas().y - kTopMargin));
+	const float height = HalfCanvas().y;
+	return inside == place ? place : Vec2(inside.x, std::clamp(inside.y, kBottomMargin - height, height - kTopMargin));
 }
+
+float WayAlongFrame(Vec2 markPlace)
+{
+	const Rect frame = MarkFrame();
+	const Vec2 place = markPlace - frame.Min();
+	if(place.x <= 0)
+		return place.y;
+	if(place.y >= frame.height)
+		return frame.height + place.x;
+	return place.x >= frame.width ? 2 * frame.height + frame.width - place.y : FrameLength() - place.x;
+}
+
+Vec2 PlaceOnFrame(float way)
+{
+	const Rect frame = MarkFrame();
+	const float half = FrameLength() / 2;
+	const Vec2 place{std::clamp(way < half ? way - frame.height : FrameLength() - way, 0.f, frame.width),
+	                 std::clamp(way < half ? way : half + frame.height - way, 0.f, frame.height)};
+	return frame.Min() + place;
+}
+
+float FrameLength() { return 2 * (MarkFrame().width + MarkFrame().height); }
 
 void MoveTo(Object &element, Vec2 place) { element.SetLocalPosition({place, 0}); }
 

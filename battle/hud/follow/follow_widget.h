@@ -29,6 +29,10 @@ Vec2 PlaceOf(Vec3 worldPoint);
 Vec2 InsideCanvas(Vec2 place, float margin = 0);
 // The place itself while it is on the screen, else where its mark stands at the edge.
 Vec2 MarkPlace(Vec2 place);
+// All marks stand on one frame. A way along it begins in the lower left corner and goes up.
+float WayAlongFrame(Vec2 markPlace);
+Vec2 PlaceOnFrame(float way);
+float FrameLength();
 void MoveTo(Object &element, Vec2 place);
 // Turns an element so that its upper end points that way.
 void PointAlong(Object &element, Vec2 way);

@@ -97,9 +97,11 @@ void IngameFollowControlUI::AddSquadronMarkers()
 
 void IngameFollowControlUI::Refresh()
 {
-	if(CurrentSequence() < SequenceType::End)
-		return SpreadPlates();
-	if(!std::exchange(m_Ended, true))
+	if(CurrentSequence() < SequenceType::End) {
+		SpreadPlates();
+		SpreadMarks();
+	}
+	else if(!std::exchange(m_Ended, true))
 		Fade(*m_Group, 1, 0);
 }
 
@@ -136,6 +138,41 @@ void IngameFollowControlUI::SpreadPlates()
 			plate.Area = whole;
 		plate.Widget->ShowName(isNamed);
 	}
+}
+
+// Marks of units that lie in one direction stand side by side, each as near to its place as may be.
+void IngameFollowControlUI::SpreadMarks()
+{
+	constexpr float kGap = 36;
+	m_Marks.clear();
+	for(const Handle<IngameFollowUnitControlUI> &widget : m_FollowUC)
+		if(widget->HasMark())
+			m_Marks.push_back(widget.get());
+	std::ranges::sort(m_Marks, {}, [](const IngameFollowUnitControlUI *mark) { // two that pass each other change places once
+		return mark->GetMarkWay() + std::clamp(mark->GetMarkShift(), -kGap / 2, kGap / 2);
+	});
+
+	auto makeRow = [](float middle, int count) {
+		const float half = kGap * float(count - 1) / 2;
+		return MarkRow{std::max(half, std::min(middle, FrameLength() - half)), count};
+	};
+	m_MarkRows.clear();
+	for(const IngameFollowUnitControlUI *mark : m_Marks) {
+		MarkRow row = makeRow(mark->GetMarkWay(), 1);
+		for(; !m_MarkRows.empty(); m_MarkRows.pop_back()) {
+			const MarkRow &last = m_MarkRows.back();
+			const int count = last.Count + row.Count;
+			if(row.Middle - last.Middle >= kGap * float(count) / 2)
+				break;
+			row = makeRow((last.Middle * float(last.Count) + row.Middle * float(row.Count)) / float(count), count);
+		}
+		m_MarkRows.push_back(row);
+	}
+
+	auto mark = m_Marks.begin();
+	for(const MarkRow &row : m_MarkRows)
+		for(int i = 0; i < row.Count; i++, ++mark)
+			(*mark)->ShiftMark(row.Middle + kGap * (float(i) - float(row.Count - 1) / 2) - (*mark)->GetMarkWay());
 }
 
 const IngameFollowControlUI::Plate *IngameFollowControlUI::FindObstacle(const Plate &plate, const Rect &area) const

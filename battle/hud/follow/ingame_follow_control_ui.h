@@ -44,6 +44,7 @@ private:
 	void AddUnitWidgets();
 	void AddSquadronMarkers();
 	void SpreadPlates();
+	void SpreadMarks();
 	UnitControl *FindNearestUnit(Vec2 screenPoint) const;
 
 	bool m_Ended = false;
@@ -60,4 +61,12 @@ private:
 	int CountCovered(const Plate &plate, const Rect &area) const; // other ships
 
 	std::vector<Plate> m_Plates; // kept so that no frame allocates
+
+	// --- Marks at the edge that stand side by side
+	struct MarkRow {
+		float Middle; // along their frame
+		int Count;
+	};
+	std::vector<IngameFollowUnitControlUI *> m_Marks; // likewise
+	std::vector<MarkRow> m_MarkRows;
 };

@@ -42,9 +42,8 @@ void IngameFollowManualUI::Marker::Find(Object &root)
 	Hide();
 }
 
-void IngameFollowManualUI::Marker::Show(Vec3 worldPoint, const Object &widget, bool takesInput)
+void IngameFollowManualUI::Marker::Show(Vec2 place, const Object &widget, bool takesInput)
 {
-	const Vec2 place = MarkPlace(PlaceOf(worldPoint));
 	MoveTo(Group->GetObject(), place);
 	DrawLine(Line->GetObject(), Vec2(widget.GetLocalPosition()) - place, kLineWidth);
 	Group->SetAlpha(1);
@@ -98,12 +97,15 @@ void IngameFollowManualUI::ShowOrders()
 
 	const bool showsWay = !keepsStation && (obeys || m_Forced_View_WayPoint_Current);
 	const Vec3 wayPoint = showsWay ? ship.GetWayPoint(!m_Forced_View_WayPoint_Current) : kNoPoint;
-	wayPoint == kNoPoint ? m_WayPoint.Hide() : m_WayPoint.Show(wayPoint, *select_FS, obeys);
+	wayPoint == kNoPoint ? m_WayPoint.Hide() : m_WayPoint.Show(MarkPlace(PlaceOf(wayPoint)), *select_FS, obeys);
 
 	const UnitControl *target = keepsStation ? nullptr : ship.GetWayTarget();
 	if(!target)
 		return m_WayTarget.Hide();
-	m_WayTarget.Show(target->GetCurrentPos(), *select_FS, obeys);
+	const Handle<IngameFollowUnitControlUI> mark = Manager_UI_Ingame::Instance()->m_FollowControlUI->GetFollowUC(target);
+	const bool isAtEdge = mark && mark->HasMark();
+	m_WayTarget.Show(isAtEdge ? Vec2(mark->GetObject().GetLocalPosition()) : MarkPlace(PlaceOf(target->GetCurrentPos())),
+	                 *select_FS, obeys);
 	m_WayTarget.Line->SetColor(BySide(*select_UC, m_AllyLineColor, m_AllyUncontrolalbleLineColor, m_EnemyLineColor));
 }
 

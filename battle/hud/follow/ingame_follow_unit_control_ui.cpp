@@ -146,11 +146,19 @@ void IngameFollowUnitControlUI::FollowEnduce()
 Vec2 IngameFollowUnitControlUI::Place(CanvasGroup &variant)
 {
 	const Vec2 unit = PlaceOf(m_UnitControl->GetCurrentPos()), place = MarkPlace(unit);
-	MoveTo(GetObject(), place);
 	m_ScreenOut = place != unit;
+	m_MarkWay = m_ScreenOut ? WayAlongFrame(place) : 0;
+	m_MarkShift = m_ScreenOut ? m_MarkShift : 0;
+	MoveTo(GetObject(), m_ScreenOut ? PlaceOnFrame(m_MarkWay + m_MarkShift) : place);
 	variant.SetAlpha(m_ScreenOut ? 0 : 1);
 	m_ScreenEdgeGroup->SetAlpha(m_ScreenOut ? 1 : 0);
 	return place;
+}
+
+void IngameFollowUnitControlUI::ShiftMark(float shift)
+{
+	constexpr float kSpeed = 200;
+	m_MarkShift = MoveTowards(m_MarkShift, shift, World::Get().Clock.RealDelta() * kSpeed);
 }
 
 void IngameFollowUnitControlUI::FitToHull(Vec2 place)

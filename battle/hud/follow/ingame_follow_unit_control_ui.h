@@ -27,6 +27,12 @@ public:
 	bool IsNamed() const { return m_IsNamed; }
 	void ShowName(bool isNamed);
 
+	// --- Likewise for marks at the edge
+	bool HasMark() const { return IsShown() && m_ScreenOut; }
+	float GetMarkWay() const { return m_MarkWay; } // along the frame, when it is not moved
+	float GetMarkShift() const { return m_MarkShift; }
+	void ShiftMark(float shift);
+
 private:
 	void InitEdgeMark(Color side, Color selection);
 	void InitInfo(Color side, Color selection);
@@ -44,6 +50,7 @@ private:
 
 	bool m_IsEnduce = false;
 	bool m_ScreenOut = false;
+	float m_MarkWay = 0, m_MarkShift = 0;
 	Handle<CanvasGroup> m_ScreenEdgeGroup;
 	Handle<Image> m_ScreenEdgeSelect;
 

@@ -100,7 +100,7 @@ TEST_F(BattlePanels, ATapGoesToTheNearestWidgetThatIsShown)
 	EXPECT_EQ(tap(), &Unit(0));
 }
 
-TEST_F(BattlePanels, PlatesMakeWayForEachOtherAndEdgeMarksForTheClock)
+TEST_F(BattlePanels, PlatesAndEdgeMarksMakeWayForEachOther)
 {
 	OpenSkirmish();
 	Start();
@@ -113,6 +113,12 @@ TEST_F(BattlePanels, PlatesMakeWayForEachOtherAndEdgeMarksForTheClock)
 	EXPECT_EQ(bar(0).Overlap(bar(1)).height, 0);
 	EXPECT_NE(isNamed(0), isNamed(1));
 	EXPECT_LT(MarkPlace({0, 5000}).y, HalfCanvas().y - 80);
+	for(int frame = 0; frame < 10; frame++) { // until the camera has come after them
+		for(size_t unit : {0, 1})
+			Unit(unit).GetTransform()->SetPosition({450, 0, -400});
+		Pass(kFrame);
+	}
+	EXPECT_GT(glm::distance(Widget(0)->GetLocalPosition(), Widget(1)->GetLocalPosition()), 30);
 }
 
 // Ships that sail in line ahead, away from the camera.
