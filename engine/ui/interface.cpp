@@ -278,17 +278,19 @@ void Interface::Prepare()
 	FindRenderers();
 	Elements();
 	unsigned moves = LayoutRect::CountMoves();
-	if(!m_LookStale && moves == m_Moves)
+	Atlas::Get().GetTexture();
+	// Text in the world may have made the atlas start over since.
+	if(!m_LookStale && moves == m_Moves && m_AtlasGeneration == Atlas::Get().Generation())
 		return;
 	m_LookStale = false;
 	m_Moves = moves;
-	Atlas::Get().GetTexture();
 	// Pictures that an element needs are drawn together, then it is painted again. When
 	// the atlas had to start over, all are.
 	for(int attempt = 0; attempt < 3 && PaintStale(); attempt++)
 		Atlas::Get().DrawPictures(m_Portraits);
 	if(m_Portraits == 0)
 		m_LookStale = true;
+	m_AtlasGeneration = Atlas::Get().Generation();
 	Assemble();
 	Upload();
 }

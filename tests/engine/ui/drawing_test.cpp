@@ -235,4 +235,19 @@ TEST_F(InterfaceDrawing, TextIsDrawnInItsColour)
 	EXPECT_EQ(At(160, 95), "ff0000");
 }
 
+// Names in the world take room in the atlas, too, while the interface lies still.
+TEST_F(InterfaceDrawing, AnAtlasThatStartsOverIsPaintedAnew)
+{
+	Handle<Text> text = NewObject("Text", root)->Add<Text>();
+	text->Layout().SetEdges({});
+	text->SetFontSize(400);
+	text->SetAlign(Align::Center);
+	text->SetText("■");
+	ASSERT_EQ(At(160, 95), "ffffff");
+	const int before = Atlas::Get().Generation();
+	for(char32_t letter = 'A'; Atlas::Get().Generation() == before; letter++)
+		Atlas::Get().Glyph(0, letter, 400);
+	EXPECT_EQ(At(160, 95), "ffffff");
+}
+
 } // namespace
