@@ -369,6 +369,7 @@ bool Device::MakeContext(const DeviceSetup &setup)
 {
 	if(!setup.window)
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+	SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // or an input method's long words would be cut off
 	if(SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		return false;
 	if(setup.window && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))

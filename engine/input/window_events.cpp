@@ -194,6 +194,10 @@ bool input::InjectFromWindow(const SDL_Event &event, Vec2 windowSize, Vec2 scree
 	case SDL_TEXTEDITING:
 		Inject({Event::Composition, 0, Vec2(0), event.edit.text});
 		return true;
+	case SDL_TEXTEDITING_EXT: // a long word
+		Inject({Event::Composition, 0, Vec2(0), event.editExt.text});
+		SDL_free(event.editExt.text);
+		return true;
 	case SDL_MOUSEMOTION:
 		if(event.motion.which != SDL_TOUCH_MOUSEID)
 			InjectMouseMove(place(float(event.motion.x), float(event.motion.y)));

@@ -1,6 +1,7 @@
 // A line of text, edited as a player does it.
 
 #include <gtest/gtest.h>
+#include <SDL.h>
 
 #include "engine/core/world.h"
 #include "engine/draw/device.h"
@@ -128,6 +129,19 @@ TEST_F(TypingTest, AnInputMethodShowsItsWordBeforeItIsDone)
 	Type("대");
 	EXPECT_EQ(label->GetText(), "함대");
 	EXPECT_TRUE(field->HasFocus());
+}
+
+// The window's own event has room for ten Japanese letters.
+TEST_F(TypingTest, ALongWordOfAnInputMethodArrivesWhole)
+{
+	const std::string word = "れんごうかんたいしれい";
+	field->Focus();
+	SDL_Event event{};
+	event.editExt.type = SDL_TEXTEDITING_EXT;
+	event.editExt.text = SDL_strdup(word.c_str());
+	EXPECT_TRUE(input::InjectFromWindow(event, {1280, 720}, {1280, 720}));
+	world.Frame();
+	EXPECT_EQ(label->GetText(), word);
 }
 
 TEST_F(TypingTest, ALongTextFollowsTheCaret)
