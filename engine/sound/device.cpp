@@ -214,6 +214,14 @@ std::unique_ptr<SoundDevice> SoundDevice::Record(const std::string &path)
 	return std::unique_ptr<SoundDevice>(new SoundDevice(std::move(state)));
 }
 
+bool SoundDevice::IsLost() const
+{
+	ALCint connected = ALC_TRUE;
+	if(!m_State->recording)
+		alcGetIntegerv(m_State->device, ALC_CONNECTED, 1, &connected);
+	return !connected;
+}
+
 int SoundDevice::Start(const Ref<SoundClip> &clip, double position, bool loop, const VoiceSettings &settings)
 {
 	auto free = std::find_if(m_State->voices.begin(), m_State->voices.end(), [](const Voice &voice) { return !voice.taken; });

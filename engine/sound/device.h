@@ -24,6 +24,7 @@ public:
 	static std::unique_ptr<SoundDevice> Open();
 	static std::unique_ptr<SoundDevice> Record(const std::string &path);
 	~SoundDevice();
+	bool IsLost() const; // unplugged, or its sound server has ended
 
 	// The voice, or -1 while the sound is still being made.
 	int Start(const Ref<SoundClip> &clip, double position, bool loop, const VoiceSettings &settings);

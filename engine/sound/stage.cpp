@@ -177,8 +177,23 @@ void SoundStage::Collect(std::vector<Candidate> &candidates)
 	}
 }
 
+// Whoever pulls a headset out hears the game from the loudspeakers, and again when it is back.
+void SoundStage::ReplaceLostDevice()
+{
+	constexpr double kPause = 3; // seconds between two searches: each may hold up a frame
+	const double now = World::Get().Clock.RealTime();
+	m_DeviceLost |= m_Device && m_Device->IsLost();
+	if(!m_DeviceLost || now < m_NextSearch)
+		return;
+	m_NextSearch = now + kPause;
+	SetDevice(nullptr);
+	SetDevice(SoundDevice::Open());
+	m_DeviceLost = !m_Device;
+}
+
 void SoundStage::Play()
 {
+	ReplaceLostDevice();
 	if(!m_Device)
 		return;
 	std::vector<Candidate> candidates;

@@ -36,11 +36,14 @@ private:
 	};
 
 	static bool Move(SoundSource &source, SoundSource::Sounding &sounding, double seconds, bool loop);
+	void ReplaceLostDevice();
 	void Collect(std::vector<Candidate> &candidates);
 	VoiceSettings Hear(SoundSource &source, const Object *ears, float seconds) const;
 
 	std::vector<SoundSource *> m_Sources;
 	std::unique_ptr<SoundDevice> m_Device;
+	bool m_DeviceLost = false; // and no other found yet
+	double m_NextSearch = 0;   // real time
 };
 
 } // namespace engine
