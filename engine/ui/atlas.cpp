@@ -4,6 +4,8 @@
 #include <thread>
 #include <utility>
 
+#include <malloc.h>
+
 #include "engine/core/log.h"
 #include "engine/text/font.h"
 #include "engine/ui/svg.h"
@@ -14,6 +16,10 @@ namespace {
 constexpr int kGap = 1; // between neighbours, so that smooth reading doesn't mix them
 constexpr int kWhiteField = 4;
 constexpr int kLargest = 4096; // pixels across
+
+// Each thread that draws pictures needs some megabytes for a moment. By itself the C library comes to keep them, for
+// every thread that there ever was: with fixed limits they go back to the system.
+const bool s_GivesBack = mallopt(M_MMAP_THRESHOLD, 2 << 20) && mallopt(M_TRIM_THRESHOLD, 4 << 20);
 
 } // namespace
 
