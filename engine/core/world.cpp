@@ -334,23 +334,22 @@ void World::RemoveDestroyed()
 		if(std::exchange(component.m_Created, false)) // once, also when an object above it goes in the same frame
 			Guarded(component.m_Type->name.c_str(), [&] { component.OnDestroyed(); });
 	};
-	// A farewell may destroy more: go on until nothing is left.
+	auto walk = [&](auto &&self, Object &object) -> void {
+		for(size_t i = 0; i < object.m_Components.size(); i++)
+			sayGoodbye(*object.m_Components[i]);
+		for(size_t i = 0; i < object.m_Children.size(); i++)
+			self(self, *object.m_Children[i]);
+		Routines.StopHostedBy(object); // of what was added after the end
+	};
 	while(!m_DestroyedComponents.empty() || !m_DestroyedObjects.empty()) {
-		std::vector<Component *> components = std::move(m_DestroyedComponents);
-		std::vector<Object *> objects = std::move(m_DestroyedObjects);
-		m_DestroyedComponents.clear();
-		m_DestroyedObjects.clear();
-		for(Component *component : components)
-			sayGoodbye(*component);
-		auto walk = [&](auto &&self, Object &object) -> void {
-			for(size_t i = 0; i < object.m_Components.size(); i++)
-				sayGoodbye(*object.m_Components[i]);
-			for(size_t i = 0; i < object.m_Children.size(); i++)
-				self(self, *object.m_Children[i]);
-			Routines.StopHostedBy(object); // of what was added after the end
-		};
-		for(Object *object : objects)
-			walk(walk, *object);
+		// A farewell may destroy more, also what it has just made below its own object: all are said before anything goes.
+		for(size_t said = 0, left = 0; said < m_DestroyedComponents.size() || left < m_DestroyedObjects.size();)
+			if(said < m_DestroyedComponents.size())
+				sayGoodbye(*m_DestroyedComponents[said++]);
+			else
+				walk(walk, *m_DestroyedObjects[left++]);
+		const std::vector<Component *> components = std::exchange(m_DestroyedComponents, {});
+		const std::vector<Object *> objects = std::exchange(m_DestroyedObjects, {});
 
 		for(Component *component : components) {
 			std::erase(component->m_Object->m_Components, component);

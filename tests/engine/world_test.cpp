@@ -92,6 +92,23 @@ public:
 	}
 };
 
+// A last spark, put out at once by whoever goes out with it.
+class Spark : public Component {
+public:
+	static inline int s_Alive = 0;
+	Spark() { s_Alive++; }
+	~Spark() override { s_Alive--; }
+};
+class Firework : public Component {
+public:
+	void OnDestroyed() override
+	{
+		Obj spark = NewObject("spark", &GetObject());
+		spark->Add<Spark>();
+		Destroy(spark.get());
+	}
+};
+
 struct Errors {
 	Errors() : before(ErrorCount()) {}
 	int New() const { return ErrorCount() - before; }
@@ -148,6 +165,12 @@ TEST_F(WorldTest, WhatIsDestroyedSaysGoodbyeOnceAndLeavesNothingBehind)
 	late->StartRoutine(late->Count(100));
 	world.Frame();
 	EXPECT_EQ(world.Routines.Count(), 0);
+
+	Obj last = NewObject("last");
+	last->Add<Firework>();
+	Destroy(last.get());
+	world.Frame();
+	EXPECT_EQ(Spark::s_Alive, 0);
 }
 
 TEST_F(WorldTest, SiblingsThatMoveWhileTheyAreShownAreAllShown)
