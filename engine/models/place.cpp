@@ -313,7 +313,6 @@ void PlaceBuilder::BuildHouse(const Part &part)
 	}
 }
 
-// A wall of stone against the water, with bollards and fenders along its seaward sides.
 void PlaceBuilder::BuildTank(float radius, float high)
 {
 	const size_t mark = m_Builder.Mark();
@@ -361,6 +360,7 @@ void PlaceBuilder::AddGun(const Part &part, ModelNode &node)
 	gun.shape = std::make_shared<Shape>(builder.Take());
 }
 
+// A wall of stone against the water, with bollards and fenders along its seaward sides.
 void PlaceBuilder::BuildQuay(const Part &part)
 {
 	Vec3 size = Size(part, {40, 2.5f, 14});
