@@ -472,19 +472,17 @@ void Device::Clear(const Color *color, bool depth)
 	glClear((color ? GL_COLOR_BUFFER_BIT : 0u) | (depth ? GL_DEPTH_BUFFER_BIT : 0u));
 }
 
-// A window that changed its shape changes the picture's shape; its short side, which the
-// player chose as the resolution, stays.
+// The picture takes the window's shape, which is not always the one that was asked for; its short
+// side, which the player chose as the resolution, stays.
 void Device::FollowWindow()
 {
 	int width = 0, height = 0;
-	SDL_GL_GetDrawableSize(m_Window, &width, &height);
+	if(m_Shown)
+		SDL_GL_GetDrawableSize(m_Window, &width, &height);
 	if((width == m_WindowWidth && height == m_WindowHeight) || !width || !height)
 		return;
-	bool opening = !m_WindowWidth;
 	m_WindowWidth = width;
 	m_WindowHeight = height;
-	if(opening)
-		return;
 	float scale = float(std::min(s_Screen.width, s_Screen.height)) / float(std::min(width, height));
 	SetScreenSize(RoundToInt(float(width) * scale), RoundToInt(float(height) * scale));
 }
