@@ -222,9 +222,10 @@ void BuildingPopups::ShowFinishNow(std::string_view type)
 	const Obj popup = RT_BuildingLevelUp->Find("Image_Popup");
 	const DateTime now = WriteTime();
 	Lobby().isQuickBuildingLevel = float(BuildingSecondsLeft(type, now));
-	const int price = BuildingQuickPrice(type, now);
-	const bool hasEnough = Lobby().ResourceConditionSet(Requirement(popup, 1), kDiamonds, price);
-	ShowButton(popup, "UI_PopUp_BuildingUpgrade_Quick", Lobby().isQuickBuildingLevel, hasEnough || price == 0);
+	const Obj price = Requirement(popup, 1);
+	ShowMaterialIcon(price, "Image_Icon", kDiamonds);
+	const bool canPay = ShowRequirement(price, ResourceCount(kDiamonds), BuildingQuickPrice(type, now));
+	ShowButton(popup, "UI_PopUp_BuildingUpgrade_Quick", Lobby().isQuickBuildingLevel, canPay);
 }
 
 void BuildingPopups::Complete(const std::string &type)
