@@ -1,13 +1,16 @@
 #include "services/embedded/ranked_cards.h"
 
-#include "engine/data/json.h"
+#include "engine/data/old_json.h"
 #include "services/embedded/database.h"
 
 namespace {
 
 Ref<PvpOpponentStatus> CardOf(const Query &row)
 {
-	return std::make_shared<PvpOpponentStatus>(FromJson<PvpOpponentStatus>(row.Text(0), "a ranked card"));
+	const auto card = std::make_shared<PvpOpponentStatus>();
+	std::vector<std::string> misfits; // an older version may have entered it
+	ReadWhatFits(ValueOf<PvpOpponentStatus>(), card.get(), row.Text(0), "a ranked card", misfits);
+	return card;
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "modes/ranked/awaited_writes.h"
 #include "rules/resources.h"
 #include "services/embedded/account_store.h"
+#include "services/embedded/database.h"
 #include "tests/backend/back_end_run.h"
 
 namespace {
@@ -127,6 +128,8 @@ TEST_F(RankedWrites, CardsAreMatchedAndPlacedByScoreAndGoWithTheirAccount)
 	EXPECT_EQ(cards.CountAbove(own, 1100), 1) << "nor an equal one";
 	EXPECT_EQ(cards.SeasonBefore(5), 2);
 	store.Delete(best.Player.PlayerID);
+	Database file(m_Folder + "/cards.db");
+	Query(file, "UPDATE ranked_cards SET card = json_set(card, '$.PlayerLevel', 'ten')").Run(); // as an older version might
 	const Records<PvpOpponentStatus> board = cards.Best(5, 2);
 	ASSERT_EQ(board.size(), 2u);
 	EXPECT_EQ(board[1]->PlayerID, own.Player.PlayerID);
