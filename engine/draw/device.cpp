@@ -17,6 +17,7 @@ Screen s_Screen;
 Device *s_Device = nullptr;  // what draws now
 Device *s_Context = nullptr; // made once and kept until the program ends
 bool s_Exiting = false;
+bool s_Minimised = false; // the window: nobody would see the picture
 
 constexpr int kShortestSide = 64; // a minimised window has no size at all
 
@@ -479,6 +480,7 @@ void Device::FollowWindow()
 	int width = 0, height = 0;
 	if(m_Shown)
 		SDL_GL_GetDrawableSize(m_Window, &width, &height);
+	s_Minimised = SDL_GetWindowFlags(m_Window) & SDL_WINDOW_MINIMIZED;
 	if((width == m_WindowWidth && height == m_WindowHeight) || !width || !height)
 		return;
 	m_WindowWidth = width;
@@ -520,7 +522,10 @@ void Device::Present()
 	SDL_GL_SwapWindow(m_Window);
 }
 
-bool DrawsThisFrame() { return s_Device && (s_Device->m_EveryFrame || !s_Device->m_Requests.empty()); }
+bool DrawsThisFrame()
+{
+	return s_Device && ((s_Device->m_EveryFrame && !s_Minimised) || !s_Device->m_Requests.empty());
+}
 
 namespace {
 
