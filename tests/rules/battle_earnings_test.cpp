@@ -42,6 +42,32 @@ TEST_F(Earnings, ExperienceGoesByTheLevelsBetweenFleetAndStage)
 	EXPECT_EQ(GetShipExp(deeds, 30), 2500);
 }
 
+TEST_F(Earnings, EachFurtherBattleOfARunTeachesATenthMore)
+{
+	O_BattleDaily run;
+	run.ShipExp = 100;
+	run.ShipAdditionalExp = 10;
+	run.CrewExp = 50;
+	run.CrewAdditionalExp = 5;
+	deeds.Type = BattleType::Bermuda;
+	deeds.Daily = &run;
+	deeds.DestroyEnemyCount = 2;
+	for(const auto &[battle, ship, crew] : {std::tuple(1, 200, 100), {3, 240, 120}}) {
+		deeds.BattleCount = battle;
+		EXPECT_EQ(std::pair(GetShipExp(deeds, 1), GetCrewExp(deeds, 1)), std::pair(ship, crew)) << battle;
+	}
+}
+
+TEST_F(Earnings, TheAccountLearnsMostFromAnExercise)
+{
+	for(const auto &[type, experience] : {std::pair(BattleType::BattleFront, 10),
+	                                      {BattleType::Daily01, 15},
+	                                      {BattleType::Daily03, 15},
+	                                      {BattleType::Escort, 5},
+	                                      {BattleType::Bermuda, 0}})
+		EXPECT_EQ(GetPlayerExp(type), experience) << EnumName(type);
+}
+
 TEST_F(Earnings, WhatACrewLearnsInBattleStrengthensItsShipAtOnce)
 {
 	CrewStatus stokers;
@@ -100,10 +126,12 @@ TEST_F(Earnings, PayRisesWithDifficultyModifiersAndBoostAndMakesItsStacks)
 	deeds.Difficulty = 2;
 	RewardSpecStatus own, told;
 	own.Gold.SetData(32);
-	EXPECT_EQ(RewardCheck(own), "32V0T0V0T0V0");
+	own.Prium.SetData(50);
+	own.Lenium.SetData(100);
+	EXPECT_EQ(RewardCheck(own), "32V0T50V0T100V0");
 	ASSERT_TRUE(ReadRewardCheck(RewardCheck(own), told));
 	const FrontPay pay = PayFront(deeds, told);
-	EXPECT_EQ(std::tuple(pay.Gold, pay.Prium, pay.Lenium), std::tuple(594, 14, 7));
+	EXPECT_EQ(std::tuple(pay.Gold, pay.Prium, pay.Lenium), std::tuple(594, 21, 14));
 	EXPECT_EQ(player.MaterialList.size(), 3u);
 	EXPECT_FLOAT_EQ(WreckChance(deeds, told), 64);
 	for(const char *wrong : {"", "1V2T3V4", "nanV0T0V0T0V0", "1e30V0T0V0T0V0", "-500V0T0V0T0V0"})
@@ -128,6 +156,21 @@ TEST_F(Earnings, ClearedFrontsBringStarsInOrderAndOpenWhatLiesBehindThem)
 	ClearFront(front, 0);
 	EXPECT_EQ(player.BattleData.CurrentStage, "03_09");
 	EXPECT_EQ(port.PortData.EscortList.size(), 15u);
+}
+
+TEST_F(Earnings, EachFacilityOpensWithAStageOfTheFirstChapter)
+{
+	BuildingData &port = player.BuildingData;
+	int *const levels[] = {&port.TrainStationData.Level, &port.AcademyData.Level, &port.FactoryData.Level, &port.LabData.Level};
+	for(int *level : levels)
+		*level = 0;
+	std::string open;
+	for(int stage = 1; stage <= 10; stage++) {
+		front.Index = "Battlefront_1_" + std::to_string(stage);
+		ClearFront(front, 0);
+		open += std::to_string(std::ranges::count(levels, 1, [](const int *level) { return *level; }));
+	}
+	EXPECT_EQ(open, "0111223334");
 }
 
 TEST_F(Earnings, AnEscortEarnsWholeCyclesUntilItsRiskIsFull)

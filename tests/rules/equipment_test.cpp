@@ -119,6 +119,11 @@ TEST_F(EquipmentRules, APartGrowsToItsTopAndItsShipWithIt)
 	ASSERT_TRUE(FitParts(ship.InstanceId, {gun.InstanceId, "0", "0", "0"}));
 	const auto before = Damage(ship);
 
+	FindBy(Tables.PartTable.Exp, &ValueContainer::Type, "5")->Price = {10, 20, 40, 80, 160, 320, 640, 1280, 2560, 9999};
+	for(const auto &[level, gained] : {std::pair(1, 10), {3, 40}, {kTopPartLevel, 9999}}) {
+		food.Level = level;
+		EXPECT_EQ(GrowthOf(gun, {foodId}).Gained, gained);
+	}
 	EXPECT_FALSE(FeedPart(gun.InstanceId, {foodId}, kNow)) << "no gold";
 	Stock("Resource_001", 250);
 	EXPECT_FALSE(FeedPart(gun.InstanceId, {foodId, foodId}, kNow));
@@ -143,6 +148,14 @@ TEST_F(EquipmentRules, APartGrowsToItsTopAndItsShipWithIt)
 	while(ImprovePart(gun.InstanceId, kNow)) {
 	}
 	EXPECT_EQ(gun.EnhanceLevel, kTopEnhancement);
+}
+
+TEST_F(EquipmentRules, BetterPartsAreImprovedWithBetterPlates)
+{
+	std::string plates;
+	for(int grade = 1; grade <= 5; grade++)
+		plates += ImprovementPrice(Part("MainGun_001", grade))[0].Index.back();
+	EXPECT_EQ(plates, "11223");
 }
 
 TEST_F(EquipmentRules, FoodBeyondTheTopIsTakenAndLost)
@@ -266,6 +279,10 @@ TEST_F(EquipmentRules, TradesKeepToTheStores)
 		EXPECT_FALSE(MakeTrade(trade, -1, kNow));
 		EXPECT_EQ(MakeTrade(trade, each.Most, kNow), each.Most > 0);
 	}
+	Tables.PartTable.CtoBPrice = 100;
+	Tables.PartTable.BtoAPrice = 300;
+	EXPECT_EQ(UpgradeOf(Material("Plate_001")).Spends[0].Count, 100);
+	EXPECT_EQ(UpgradeOf(Material("Plate_002")).Spends[0].Count, 300);
 	EXPECT_TRUE(OpeningPrice(Material("Resource_502"), true).empty()) << "an ad opens only boxes";
 	EXPECT_TRUE(OpeningPrice(Material("Resource_001"), false).empty());
 }

@@ -24,7 +24,7 @@ struct Fleets : testing::Test, TestAccount {
 		battleship = AddShip("BB_1", 20);
 		player.FleetDataList[0] = std::make_shared<FleetData>(FleetData::MakeEmpty());
 		tables.ShipTable.OperationRadius = {5, 6, 7, 8};
-		tables.ShipTable.BattlePrice = {std::make_shared<ValueContainer>(ValueContainer{"BB", {10, 20, 31}})};
+		tables.ShipTable.BattlePrice = {std::make_shared<ValueContainer>(ValueContainer{"BB", {10, 20, 31, 40}})};
 	}
 	FleetData &Fleet() { return *player.FleetDataList[0]; }
 	void Research(const char *index, float value)

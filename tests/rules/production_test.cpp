@@ -36,7 +36,13 @@ TEST_F(ProductionRules, AShipIsDismantledOnceAndNotWhileLocked)
 	ship->isLock = true;
 	EXPECT_FALSE(Dismantle("Ship", {ship->InstanceId}, kNow));
 	ship->isLock = false;
+	DisassembleResource &yield =
+	        *FindBy(Tables.BuildingStatus.DockyardStatus.DisassembleResourceList, &DisassembleResource::Type, "Ship");
+	yield = {"Ship", {1, 2, 3, 4, 5}, {10, 20, 30, 40, 50}, {6, 7, 8, 9, 10}};
+	ship->Grade = 2;
 	EXPECT_TRUE(Dismantle("Ship", {ship->InstanceId}, kNow));
+	EXPECT_EQ(std::tuple(ResourceCount("Wreck_001"), ResourceCount("Resource_001"), ResourceCount("Resource_201")),
+	          std::tuple(2, 20, 7));
 	EXPECT_FALSE(FindShip(ship->InstanceId));
 }
 
@@ -49,6 +55,8 @@ TEST_F(ProductionRules, OnlyOfferedRunsStartAndOnlyArrivedOnesUnload)
 	const TrainData run{"GoldMaterial", kNow, 7200, 0.5f};
 	EXPECT_FALSE(StartRun(1, run) || StartRun(kPremiumTrainLine, run) || StartRun(-1, run));
 	EXPECT_FALSE(StartRun(0, {"Other", kNow, 1, 0.5f}) || StartRun(0, {"Other", kNow, 7200, -3}));
+	Tables.BuildingStatus.TrainStationStatus.UnlockPrice = {100, 250};
+	EXPECT_EQ(NextLinePrice()[0].Count, 100);
 	ASSERT_TRUE(StartRun(0, run));
 	EXPECT_FALSE(UnloadRun(0, true, false, kNow.AddSeconds(7199)));
 	ResourceStack("Resource_001").Count = 0;
@@ -69,6 +77,13 @@ TEST_F(ProductionRules, PlatesStayWithinWhatCanBeDrawn)
 	EXPECT_FALSE(produce("Plate_003", 0, 0) || produce("Plate_003", 18, 3));
 	EXPECT_TRUE(produce("Plate_003", 20, 2));
 	EXPECT_EQ(ResourceCount("Plate_003"), 20);
+	EXPECT_EQ(Player.PlayerData.Experience, 2 * 8);
+}
+
+TEST_F(ProductionRules, AnAnalysisTakesTwiceAsLongForEachGrade)
+{
+	for(const auto &[grade, minutes] : {std::pair(1, 30), {2, 60}, {3, 120}, {5, 480}})
+		EXPECT_EQ(AnalysisSeconds(grade), minutes * 60) << grade;
 }
 
 TEST_F(ProductionRules, FiveShipsForDiamondsCostFiveTimesOne)
@@ -195,6 +210,15 @@ TEST_F(ProductionBonuses, APerkChangesItsOwnFiguresAndComesBeforeTheBoost)
 	}
 	Boost(9, -50);
 	EXPECT_EQ(OverhaulSeconds(battleship, kNow), 2400);
+}
+
+TEST_F(ProductionBonuses, AnOverhaulGoesByTheClass)
+{
+	PossessionShip ship;
+	for(const auto &[category, seconds] : {std::pair("BB", 5400), {"CL", 3600}, {"DD", 1800}}) {
+		ship.Category = category;
+		EXPECT_EQ(OverhaulSeconds(ship, kNow), seconds) << category;
+	}
 }
 
 } // namespace

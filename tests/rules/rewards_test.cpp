@@ -123,6 +123,8 @@ TEST_F(Rewards, AQuestCountsFromItsStartAndPaysOnce)
 	EXPECT_TRUE(ClaimQuest(quest, kMay) && ClaimAdQuest(ad, kMay));
 	EXPECT_FALSE(ClaimQuest(quest, kMay) || ClaimAdQuest(ad, kMay));
 	EXPECT_EQ(player.PlayerData.Quest_WeeklyPoint, quest.RewardCount[0]);
+	player.LimitData.DailyLimit.LimitList.Clear();
+	EXPECT_FALSE(ClaimQuest(quest, kMay)) << "the week isn't over with the day";
 }
 
 TEST_F(Rewards, DailyGoodsChangeWithTheDayAndAreSoldOnce)
@@ -139,7 +141,9 @@ TEST_F(Rewards, DailyGoodsChangeWithTheDayAndAreSoldOnce)
 	int &diamonds = ResourceStack("Resource_002").Count = DailyItem(0)->Price - 1;
 	EXPECT_FALSE(BuyDailyItem(0, kMay));
 	diamonds++;
+	DailyItem(0)->Count = 7;
 	EXPECT_TRUE(BuyDailyItem(0, kMay));
+	EXPECT_EQ(player.MailDataList[0]->ItemCount, 7);
 	diamonds = 1000;
 	EXPECT_FALSE(BuyDailyItem(0, kMay) || BuyDailyItem(6, kMay));
 }

@@ -27,7 +27,8 @@ TEST(AircraftSpec, GrowsWithTheCarrier)
 	EXPECT_EQ(levelled(1, 1).Fuselage.Survivability, 109);
 	O_AircraftSpecStatus spec = levelled(99, 4);
 	EXPECT_EQ(spec.Fuselage.Survivability, 1090);
-	EXPECT_EQ(spec.Fighter.Damage, 210);         // 1.052 times
+	EXPECT_EQ(spec.Fighter.Damage, 210); // 1.052 times
+	EXPECT_EQ(spec.DiveBomber.Damage, 1051);
 	EXPECT_EQ(spec.DiveBomber.Penetration, 300); // grade sharpens aim, not steel
 }
 

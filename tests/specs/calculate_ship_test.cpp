@@ -15,6 +15,22 @@ int Survivability(const Ref<PossessionShip> &ship)
 	return calculated.m_ShipSpecStatus->Hull.Survivability;
 }
 
+// One gun and one tube more, whose shots do 100 damage as well.
+void ArmFully(O_ShipSpecStatus &type)
+{
+	SecondaryGunSpec guns;
+	TorpedoSpec tubes;
+	guns.Size = tubes.Size = {15};
+	guns.Damage = tubes.Damage = {100};
+	type.SecondaryGun = O_SecondaryGunSpec(guns);
+	type.Torpedo = O_TorpedoSpec(tubes);
+}
+
+std::vector<int> DamageOf(const O_ShipSpecStatus &ship)
+{
+	return {ship.MainGun.Damage.at(0), ship.SecondaryGun.Damage.at(0), ship.Torpedo.Damage.at(0), ship.AAGun.Damage};
+}
+
 } // namespace
 
 TEST(CalculateShip, PercentagesAddUpInALayerAndCompoundAcrossLayers)
@@ -80,6 +96,37 @@ TEST(CalculateShip, LinesCountForTheirPlaceAndTarget)
 	// The second skill at 30 %, no third skill yet, the fourth for other ships.
 	EXPECT_EQ(survivability(6), 104);
 	EXPECT_EQ(survivability(5), 103);
+}
+
+TEST(CalculateShip, AFormationHasThreeLinesOfThreeColumns)
+{
+	for(const auto &[line, wanted] :
+	    {std::pair("Back", "111000000"), {"Mid", "000111000"}, {"Front", "000000111"}, {"", "111111111"}}) {
+		O_ModuleValue::BuffData buff;
+		buff.Line = line;
+		std::string columns;
+		for(int column = 0; column < 9; column++)
+			columns += buff.GetBuffLineCheck(column) ? '1' : '0';
+		EXPECT_EQ(columns, wanted) << line;
+	}
+}
+
+TEST(CalculateShip, EachConsumableCountsAtItsOwnLevel)
+{
+	TestAccount account;
+	account.AddType("BB_1", "BB");
+	for(const char *index : {"First", "Second"}) {
+		ConsumableStatus &row = account.Add(account.tables.ConsumableStatusList, ConsumableStatus{});
+		row.Index = index;
+		row.MainType = "Hull";
+		row.SubType = "Survivability";
+		row.CalType = "Float_Plus";
+		row.Value = {1, 10, 100};
+	}
+	O_CalculateShip calculated;
+	calculated.m_PossessionShip = account.AddShip("BB_1");
+	calculated.SetData(FleetData::MakeEmpty(), 1, {"First", "Second"}, {1, 3}, {}, {});
+	EXPECT_EQ(calculated.m_ShipSpecStatus->Hull.Survivability, 100 + 1 + 100);
 }
 
 TEST(CalculateShip, CrewsGrowWithAStatAndASecondSkillComesWithExperience)
@@ -204,7 +251,8 @@ TEST(CalculateShip, BattlesDecideWhatResearchAndCommandersGive)
 TEST(CalculateShip, StrainWeakensArmourAndWeaponsInBattle)
 {
 	TestAccount account;
-	const O_ShipSpecStatus &type = account.AddType("BB_1", "BB");
+	O_ShipSpecStatus &type = account.AddType("BB_1", "BB");
+	ArmFully(type);
 	auto ship = account.AddShip("BB_1", 99);
 	ship->HullStress = 50;
 	O_CalculateShip calculated;
@@ -221,8 +269,7 @@ TEST(CalculateShip, StrainWeakensArmourAndWeaponsInBattle)
 	TestBattle battle(BattleType::BattleFront);
 	Ref<O_ShipSpecStatus> earlier = calculated.m_ShipSpecStatus;
 	EXPECT_EQ(armour(), 90);
-	EXPECT_EQ(calculated.m_ShipSpecStatus->MainGun.Damage[0], 90);
-	EXPECT_EQ(calculated.m_ShipSpecStatus->AAGun.Damage, 90);
+	EXPECT_EQ(DamageOf(*calculated.m_ShipSpecStatus), (std::vector{90, 90, 90, 90}));
 	EXPECT_EQ(calculated.m_ShipSpecStatus->Hull.Survivability, 100);
 	EXPECT_EQ(earlier->Hull.BeltArmor, 100); // whoever holds it keeps it
 }
@@ -232,13 +279,13 @@ TEST(CalculateShip, EnemiesTakeTheirStagesRates)
 	TestAccount account;
 	O_ShipSpecStatus &carrier = account.AddType("CV_1", "CV");
 	carrier.FlightDeck.Aircraft = {"F_1", "Gone", "T_1"};
+	ArmFully(carrier);
 	account.AddAircraft("F_1", "F");
 	account.AddAircraft("T_1", "T");
 	O_CalculateShip enemy;
 	enemy.SetData("CV_1", 99, 1.5f, 0.5f, 1);
 	EXPECT_EQ(enemy.m_ShipSpecStatus->Hull.Survivability, 150);
-	EXPECT_EQ(enemy.m_ShipSpecStatus->MainGun.Damage[0], 50);
-	EXPECT_EQ(enemy.m_ShipSpecStatus->AAGun.Damage, 100);
+	EXPECT_EQ(DamageOf(*enemy.m_ShipSpecStatus), (std::vector{50, 50, 50, 100}));
 	std::string squadrons;
 	for(const auto &squadron : enemy.m_SquadronSpecStatus)
 		squadrons += squadron->Category;

@@ -51,13 +51,14 @@ TEST(RewardSpec, OnlyTheFrontLineAndEscortsPayMore)
 	ship->EquipSignal = "Signal";
 	O_CalculateShip member;
 	member.SetData(ship);
+	member.mv_Commander.BuffList = {Line("Reward", "Gold", "Per_Multiply", 10)}; // one commander, however many ships
 	auto gold = [&](BattleType type) {
 		TestBattle battle(type);
 		RewardSpecStatus reward;
 		reward.StatusMerge({&member, &member}, 2);
 		return reward.GetValue("Gold", 100);
 	};
-	EXPECT_NEAR(gold(BattleType::BattleFront), 100 * 1.5 * 1.5 * 1.2, 0.01);
+	EXPECT_NEAR(gold(BattleType::BattleFront), 100 * 1.5 * 1.5 * 1.1 * 1.2, 0.01);
 	EXPECT_EQ(gold(BattleType::Escort), 107);
 	EXPECT_EQ(gold(BattleType::Bermuda), 100);
 }
