@@ -97,6 +97,19 @@ TEST_F(RankedTest, AFleetIsMadeFromShipTypes)
 	}
 }
 
+TEST_F(RankedTest, PlacementBeginsOnTheRankOfTheFleetsLevel)
+{
+	const int level = table.GetRankRow(29).FirstBatchLevel;
+	ASSERT_GT(level, 1);
+	for(const auto &[fleetLevel, row] : {std::pair(level - 1, 34), {level, 29}}) {
+		for(int slot = 0; slot < FleetData::kSlots; slot++)
+			if(const auto ship = card.FleetInfo.GetShip(slot))
+				ship->Level = fleetLevel;
+		card.SetRank(BattlePvp_SeasonType::Season);
+		EXPECT_EQ(card.RankMaxNum, row);
+	}
+}
+
 TEST_F(RankedTest, PlacementClimbsARowAWin)
 {
 	const std::pair<std::vector<ObjectiveResultType>, int> runs[] = {
@@ -129,11 +142,17 @@ TEST_F(RankedTest, PointsFollowTheOpponentsRow)
 		EXPECT_EQ(state.GetOpponentBattleResultPoint(0, Fail), loss);
 	}
 	EXPECT_EQ(state.GetOpponentBattleResultPoint(7, Success), 20) << "no card there: the computer's points";
+	for(const auto &[slot, result] : {std::pair(1, Success), {2, Fail}}) {
+		state.SetBattleStart(slot);
+		state.SetRankResult(result);
+	}
+	EXPECT_EQ(state.OpponentBattleRewardCheck, (std::vector{false, true, false, false, false}));
 }
 
 TEST_F(RankedTest, ASeasonMadeFromRowsRunsNowAndHasItsOwn)
 {
-	const auto streak = std::make_shared<BattlePvp_WinStreak>(BattlePvp_WinStreak{3, {"Resource_001", "", "Resource_002"}, {5, 6, 7}});
+	const auto streak =
+	        std::make_shared<BattlePvp_WinStreak>(BattlePvp_WinStreak{3, {"Resource_001", "", "Resource_002"}, {5, 6, 7}});
 	const BattlePvp season(table.RankUp, {streak}, table.LevelStatus);
 	EXPECT_EQ(season.WinStreak[0]->RewardValue, (std::vector<int>{5, 7}));
 	EXPECT_EQ(streak->RewardValue.size(), 3u);
@@ -171,6 +190,11 @@ TEST_F(RankedTest, StreaksAndSlotsAreClaimedOnce)
 	EXPECT_TRUE(std::regex_match(TakeWrites().at(0), std::regex("PvpInfo_Reward WinStreak Target=1T.V2T.V3T.")));
 	state.SetWinStreak(Fail);
 	EXPECT_EQ(state.WinStreak, 0);
+	for(int win = 0; win < 4; win++) {
+		state.SetWinStreak(Success);
+		state.SetWinStreakReward(0);
+	}
+	EXPECT_EQ(TakeWrites().size(), 1u) << "the fourth win brings nothing";
 
 	state.OpponentBattleRewardCheck = {true, false, true, false, false};
 	state.SetOpponentReward();
@@ -189,6 +213,7 @@ TEST_F(RankedTest, BattlesComeBackEveryTwoHours)
 		EXPECT_EQ(state.RefreshBattleCount(), countdown);
 		EXPECT_EQ(state.BattleCount, after);
 		EXPECT_EQ(state.SetData_RefreshBattleCount(), after != before);
+		EXPECT_TRUE(after < 5 || state.RefreshDate == now) << "a full stock saves no time up";
 	}
 	ResourceStack("Resource_002").Count = 39;
 	state.BattleCountRefill();
@@ -219,6 +244,7 @@ TEST_F(RankedTest, ANewSeasonPaysWhatTheOldOneOwes)
 	card.WinCount = 3;
 	card.BattleCount = 4;
 	state.BattleCount = 2;
+	state.WinStreak = 4;
 	player.PvpLogData.SetData(state);
 	EXPECT_EQ(player.AnalyticsStatus["PvPChallenger"], 1);
 
@@ -229,7 +255,7 @@ TEST_F(RankedTest, ANewSeasonPaysWhatTheOldOneOwes)
 	state.SetData_NewSeason();
 	EXPECT_EQ(state.Refresh_RewardList.Get("Resource_001"), table.GetRankRow(5).SeasonRewardValue[1]);
 	EXPECT_TRUE(state.IsPlacing());
-	EXPECT_EQ(state.BattleCount, 2);
+	EXPECT_EQ(std::pair(state.BattleCount, state.WinStreak), std::pair(2, 0));
 	EXPECT_EQ(player.PvpLogData.GetWinRate(), "75%");
 	EXPECT_EQ(player.PvpLogData.GetSeasonRank(), LocalizationText("PvP_Ranking_Challenger") + " I");
 }

@@ -38,6 +38,17 @@ TEST_F(Battle, AFleetKeepsItsSlotsAndOnlyItsShipsAreUnits)
 	EXPECT_EQ(Group(2).liveListEnd, 2) << "a ship in tow doesn't count";
 }
 
+TEST_F(Battle, TheHarderAStageTheTougherItsShips)
+{
+	for(const auto &[difficulty, rate] :
+	    {std::pair(DifficultyType::Normal, 1.f), {DifficultyType::Hard, 1.2f}, {DifficultyType::Impossible, 1.5f}}) {
+		BattleInfo_Ingame battle(FindIndex(Tables().BattleFrontList, "Battlefront_1_2"), difficulty, false);
+		battle.SetBattleFrontInit("1_2_" + std::string(EnumName(difficulty)) + "_2");
+		const StageLevel_GroupInfo &enemies = *battle.LevelStatus->FleetInfo.at(1);
+		EXPECT_EQ(std::pair(enemies.SurvivabilityRate, enemies.DamageRate), std::pair(rate, rate)) << EnumName(difficulty);
+	}
+}
+
 TEST_F(Battle, ASquadronLaunchesWhatIsArmedAndIsReadyAgainWhenAllAreLost)
 {
 	Fight("Battlefront_1_1", 0);
@@ -147,6 +158,7 @@ TEST_F(Battle, RaidersWaitForTheirSalvageAndEscortsForAnIntruder)
 	Game().m_LevelObjectiveInfo = "#1:#2/#3,#4/#5";
 	SinkGroup(3, 2);
 	EXPECT_EQ(Game().GetObjectiveInfo(false), "1:0/3,0/3\n2:0/3,0/3\n3:2/3,0/3");
+	EXPECT_EQ(Group(3).ObjectiveResult, Checking) << "the last of them may still arrive";
 }
 
 // --- The end

@@ -20,6 +20,7 @@ protected:
 	                "set BuildingData/DockyardData/CarrierBuildIndex Carrier_us_Essex\n"
 	                "set BuildingData/DockyardData/CarrierBuildEndTime 2026-01-09T12:00:00\n"
 	                "set MaterialList/[Index=Consumable_015]/Count 5\n"
+	                "set BuildingData/LabData/ConsumableLevel/Consumable_001 4\n"
 	                "set ShipList/[InstanceId=Cruiser_uk_Leander-1]/Experience 100000\n"
 	                "set FleetDataList/0/ConsumableList '[\"Consumable_001\", \"Consumable_015\", \"0\"]'")
 	{}
@@ -50,16 +51,24 @@ protected:
 		EXPECT_TRUE(RunUntil([&] { return stored.has_value(); }));
 		return stored.value_or(DataMap());
 	}
+	static int Kills()
+	{
+		int kills = 0;
+		for(const char *counter : {"KillCV", "KillBB", "KillCL", "KillDD", "KillSS"})
+			kills += Player().AnalyticsStatus.Get(counter);
+		return kills;
+	}
 	void ExpectAgreement() { EXPECT_EQ(Differences(Player(), ReadStoredRecords(Stored(), Player())), Names()); }
 };
 
 // The captain's next stage is 2-8, and he has a fleet with a commander, crews and a carrier.
 TEST_F(Settlement, ASortieEarnsTheSameOnBothSidesAndItsStarCountsOnce)
 {
-	const int gold = ResourceCount("Resource_001"), experience = Player().PlayerData.Experience;
+	const int gold = ResourceCount("Resource_001"), experience = Player().PlayerData.Experience, kills = Kills();
 	Fight("2_8_Normal_1", 0);
 	Group(0).m_Member[1]->SetDamage(Group(0).m_Member[1]->m_UnitControl->SurvivabilityMax / 3);
 	EXPECT_EQ(Decide(1), (Names{"BattleFrontEvent", "BattleFrontExp/Success", "BattleFrontReward/Success", "BattleDestroyShip"}));
+	EXPECT_EQ(Kills() - kills, int(Group(1).m_Member.size()));
 	EXPECT_GT(Record().FleetShipExp[1], 0);
 	EXPECT_NEAR(Record().FleetShipList[1]->HullStress, 3.33, 0.01);
 	ExpectAgreement();
@@ -67,9 +76,13 @@ TEST_F(Settlement, ASortieEarnsTheSameOnBothSidesAndItsStarCountsOnce)
 	ASSERT_TRUE(Loading().SetLevelStart_BattleFront(0, "IngameScene_Navmesh", "2_8_Normal_4", 0, true));
 	Begin();
 	EXPECT_EQ(Group(0).SurvivabilityCurrent, Group(0).SurvivabilityMax) << "no sortie window carries any damage";
+	BattleFront_Reward &reward = Record().BattleFront->Reward;
+	reward.WreckChance = 100;
+	Record().WreckCount = reward.WreckMax;
 	EXPECT_EQ(Decide(1).at(3), "BattleFrontClear/Success");
 	EXPECT_EQ(ResourceCount("Resource_001") - gold, Record().GoldCount);
 	EXPECT_EQ(Record().RewardCount.at(0), Record().GoldCount);
+	EXPECT_EQ(Record().WreckCount, reward.WreckMax) << "no sortie finds more";
 	Flush();
 	EXPECT_EQ(Player().BattleData.CurrentStage, "01_07") << "the answer credits nothing";
 
@@ -119,7 +132,11 @@ TEST_F(Settlement, AnExerciseIsASuccessEvenWithoutAFleetLeft)
 TEST_F(Settlement, ARunTeachesMoreWithEveryBattle)
 {
 	Fight("Bermuda_01");
+	const int boxes = ResourceCount("Box_001"), keys = ResourceCount("Key_001");
+	Record().BattleDaily->BermudaReward.ContainerRate = 0;
+	Record().BattleDaily->BermudaReward.KeyRate = 100;
 	EXPECT_EQ(Decide(1), (Names{"BermudaExp/Success", "BermudaReward/Success", "BermudaClear/Success", "BattleDestroyShip"}));
+	EXPECT_EQ(std::pair(ResourceCount("Box_001") - boxes, ResourceCount("Key_001") - keys), std::pair(0, 1));
 	const int firstAKill = Record().FleetShipExp[1] / Record().DestroyEnemyCount;
 	for(size_t beaten : {1u, 0u}) {
 		ASSERT_TRUE(Loading().SetLevelStart_Bermuda(0, "IngameScene_Navmesh", "Bermuda_01", 1, false));
@@ -181,6 +198,7 @@ TEST_F(Settlement, ConsumablesAreUsedUpAndAVictoryHastensTheCarrier)
 	EXPECT_EQ(launch, planned) << "an abandoned exercise is no victory";
 
 	Fight("2_8_Normal_1", 0);
+	EXPECT_EQ(Record().FleetConsumableLevel, (std::vector{4, 1}));
 	Decide(1);
 	EXPECT_LT(launch, planned);
 	EXPECT_EQ(ResourceCount("Consumable_001"), shells - 2);

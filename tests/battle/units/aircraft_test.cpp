@@ -145,7 +145,10 @@ TEST_F(Squadrons, OnlyALinedUpFighterOrFlakBringsAnAircraftDown)
 
 	UnitControl_Aircraft &wingman = *Squadron(0, MainCategory::TB).Member[1];
 	wingman.HitCheck_AAGun(Unit(1), 0, 1000000, 1);
+	float &evasion = wingman.m_SpecStatus->Fuselage.Evasion, usual = std::exchange(evasion, 100);
+	wingman.HitCheck_AAGun(Unit(1), 100, 1000000, 1);
 	EXPECT_TRUE(wingman.m_Live);
+	evasion = usual;
 	wingman.HitCheck_AAGun(Unit(1), 1000, 1000000, 1);
 	EXPECT_EQ(Unit(1).m_BattleLog->AAGun_ShotDownCount, 1);
 	EXPECT_EQ(Unit(0).GetBattleLog()->Aircraft_Loss, 2);

@@ -259,6 +259,18 @@ TEST_F(Weapons, WhatAShellDoesDependsOnWhereItGoesInAndHowDeep)
 	EXPECT_EQ(Lost(1), before);
 }
 
+TEST_F(Weapons, HerDefenceTakesItsShareOfATorpedosDamage)
+{
+	Open({"own 0 -400 0 DD_us_Fletcher", "enemy 0 400 0 BB_jp_Yamato"});
+	Freeze();
+	Ship(1).m_SpecStatus->Hull.TorpedoDefense = 30;
+	ShootTorpedo &torpedo = *Shots().m_ShootTorpedoA.m_Shots.back();
+	torpedo.m_UnitControl = &Unit(0);
+	torpedo.m_AttackSpec.m_Damage = 1000;
+	Ship(1).HitCheck_Torpedo(torpedo);
+	EXPECT_EQ(Lost(1), 700);
+}
+
 TEST_F(Weapons, AFatalHitIsInHerOwnLogAndCannotHappenWhileSinkingIsOff)
 {
 	Open({"own 0 -400 0 DD_us_Fletcher DD_us_Benson", "enemy 0 400 0 BB_jp_Yamato"});
@@ -311,16 +323,17 @@ TEST_F(Weapons, AShellPassesFriendsAndSplashesAllFoesNearIt)
 	Open({"own 0 -400 0 BB_us_Iowa", "ally 0 -300 90 BB_uk_Vanguard", "enemy -4 300 0 DD_jp_Kagero",
 	      "enemy 4 300 0 DD_jp_Fubuki"});
 	Freeze();
+	O_MainGunSpec &gun = Ship(0).m_SpecStatus->MainGun;
+	gun.NearDamage = 70;
 	const Vec3 friendly = Level(Unit(1).GetCurrentPos()),
 	           between = Level(Unit(2).GetCurrentPos() + Unit(3).GetCurrentPos()) / 2.f;
 	Shots().UseShoot(Unit(0), ShootType::MainGun, 0, friendly + Vec3(0, 1, -8), friendly + Vec3(0, 0, 8));
 	Shots().UseShoot(Unit(0), ShootType::MainGun, 0, between + Vec3(0, 1, -40), between);
 	Pass(1);
-	const O_MainGunSpec &gun = Ship(0).m_SpecStatus->MainGun;
 	EXPECT_EQ(Shots().m_ShootMainGunA.m_Shots[0]->m_HitType, HitType::Sink);
 	EXPECT_EQ(Lost(1), 0);
 	for(size_t foe : {2, 3})
-		EXPECT_EQ(Lost(foe), CeilToInt(0.05f * float(gun.Damage[0])) + gun.NearDamage);
+		EXPECT_EQ(Lost(foe), CeilToInt(0.05f * float(gun.Damage[0])) + 70);
 }
 
 TEST_F(Weapons, APoolGrowsByOneAndHandsOutItsFirstFreeShell)

@@ -540,7 +540,7 @@ TEST_F(FortressPond, SalvosAndSquadronsStrikeAndOutliveTheirLauncher)
 	ASSERT_TRUE(RunUntil(isSkyClear));
 	EXPECT_EQ(full - Left(m_Enemy), 2 * 7);
 
-	// Bombers whose target is gone fly home; those whose carrier is gone vanish, while its last torpedo runs on.
+	// Bombers whose target is gone fly home; those whose carrier is gone vanish, while its last torpedoes run on.
 	const MapHandle far = On(11, 0);
 	Fortress().AddAircraft(*m_Own, "D", 1, *far);
 	FortressHud hud(Fortress().m_CanvasRoot);
@@ -552,16 +552,16 @@ TEST_F(FortressPond, SalvosAndSquadronsStrikeAndOutliveTheirLauncher)
 	EXPECT_FALSE(panel->IsActiveSelf());
 	Sink(far);
 	EXPECT_TRUE(RunUntil(isSkyClear, 5));
-	m_Own->UnitSpecStatus->CurrentStatus.TorpedoCapacity = 1;
+	m_Own->UnitSpecStatus->CurrentStatus.TorpedoCapacity = 2;
 	GiveTurn(m_Own);
 	Carry("DiveBomber", At(5, 2));
 	Fortress().ActionClick("Torpedo");
 	m_Own->Attack_Ready_Torpedo(At(11, 2).Position());
-	m_Own->Attack_Ready_TorpedoShoot(1);
+	m_Own->Attack_Ready_TorpedoShoot(2);
 	EXPECT_FALSE(Turn().SelectActionEnabled(TurnActionType::Torpedo));
 	const Ref<UnitSpecStatus_PVE> target = m_Enemy->UnitSpecStatus;
 	UnitSpecStatus_PVE torpedoed = *target;
-	torpedoed.TorpedoHit(carrier, 1, 2);
+	torpedoed.TorpedoHit(carrier, 2, 2);
 	Sink(m_Own);
 	EXPECT_TRUE(RunUntil(isSkyClear, 5));
 	ASSERT_TRUE(RunUntil([] { return Fortress().Torpedos.empty(); }));
@@ -605,10 +605,9 @@ TEST_F(FortressPond, AForecastStandsOverWhatTheGunsCanHit)
 		m_Enemy->UnitSpecStatus->UnitType = type;
 		Fortress().ActionClick("MainGun");
 		World::Get().Frame();
-		EXPECT_EQ(std::ranges::count_if(Fortress().m_CanvasRoot->Find("Follow")->Children(),
-		                                [](const Obj &panel) {
-			                                return panel->IsActive() && panel->Find("Info/Forecast")->IsActiveSelf();
-		                                }),
+		EXPECT_EQ(std::ranges::count_if(
+		                  Fortress().m_CanvasRoot->Find("Follow")->Children(),
+		                  [](const Obj &panel) { return panel->IsActive() && panel->Find("Info/Forecast")->IsActiveSelf(); }),
 		          forecasts)
 		        << EnumName(type) << " in column " << column;
 		Fortress().ActionClick("MainGun");

@@ -106,4 +106,9 @@ TEST(FortressRules, TicketsComeBackDailyAndBadgesKeepTheirLimit)
 	info.BattleStart();
 	info.Refresh();
 	EXPECT_EQ(info.Ticket, 2);
+	world.Clock.SetUtc(world.Clock.UtcNow().AddHours(20));
+	info.BattleStart(); // which doesn't put off the ticket that is on its way
+	world.Clock.SetUtc(world.Clock.UtcNow().AddHours(5));
+	info.Refresh();
+	EXPECT_EQ(info.Ticket, 2);
 }
