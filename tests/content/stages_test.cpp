@@ -56,7 +56,8 @@ TEST_F(StagesTest, EveryIslandHasANameOfItsOwnInSixLanguages)
 TEST_F(StagesTest, RoutesLeadFromTheStartToTheDestination)
 {
 	EXPECT_EQ(T.BattleFrontList.size(), 36u); // with the prologue
-	for(const auto &front : T.BattleFrontList)
+	for(const auto &front : T.BattleFrontList) {
+		EXPECT_TRUE(front->Index == "Battlefront_1_0" || front->Reward.WreckMax > 0) << "no wreck drifts off " << front->Index;
 		for(const auto *path : {&front->NormalPath, &front->HardPath, &front->ImpossiblePath}) {
 			if(front->Index == "Battlefront_1_0" && path != &front->NormalPath)
 				continue;
@@ -76,6 +77,7 @@ TEST_F(StagesTest, RoutesLeadFromTheStartToTheDestination)
 			}
 			EXPECT_EQ(std::count(reached.begin(), reached.end(), false), 0) << front->Index;
 		}
+	}
 }
 
 TEST_F(StagesTest, EveryModeHasItsMaps)

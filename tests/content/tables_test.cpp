@@ -6,6 +6,8 @@
 #include <set>
 
 #include "tests/content/delivered.h"
+#include "tools/tables/plans.h"
+#include "tools/tables/workbench.h"
 
 namespace {
 
@@ -395,6 +397,30 @@ TEST_F(TablesTest, RewardsAndOffersCanBeDelivered)
 	for(const auto &emblem : T.PlayerEmblemStatusList)
 		ExpectMaterial(emblem->ResourceIndex);
 	EXPECT_TRUE(FindIndex(T.ShipSpecStatusList, T.ServerRefreshData.NormaPackageShip));
+}
+
+TEST_F(TablesTest, WhatDesignersWriteIsWhatPlayersPayAndReach)
+{
+	const Workbench bench;
+	for(const auto &[type, row] : bench.Read<StorePlan>("store.json").Resources)
+		for(size_t number = 0; number < row.Offers.size(); number++) {
+			const std::string index = "Package_" + type + "_" + TwoDigits(number + 1);
+			const StorePackageStatus &package = *FindIndex(T.StorePackageStatusList, index);
+			EXPECT_EQ((std::vector{package.BaseComponentCount[0], package.DiamondPrice}), row.Offers[number]) << index;
+		}
+	const auto yard = bench.Read<CarrierYardPlan>("carriers.json");
+	for(const auto &carrier : T.CarrierBuildStatusList) {
+		const size_t grade = size_t(FindIndex(T.ShipSpecStatusList, carrier->Index)->Grade - 1);
+		EXPECT_EQ(std::pair(carrier->BuildPrice, carrier->BuildTime), std::pair(yard.BuildPrice[grade], yard.BuildTime[grade]));
+	}
+	for(const auto &depth : T.BattleBermudaList) // each further battle of a run adds a tenth
+		EXPECT_EQ(std::pair(depth->ShipAdditionalExp, depth->CrewAdditionalExp),
+		          std::pair(depth->ShipExp / 10, depth->CrewExp / 10));
+	const auto quests = bench.Read<QuestsPlan>("quests.json");
+	for(const auto &[board, plan] : {std::pair("Daily_01", &quests.Daily), {"Weekly_01", &quests.Weekly}}) {
+		const QuestStatus &first = *FindIndex(T.QuestStatusList, board);
+		EXPECT_EQ(std::pair(first.Value, first.RewardCount[0]), std::pair(plan->Quests[0].Goal, plan->Quests[0].Anchors));
+	}
 }
 
 // Between two seasons lies only the day for the results.

@@ -8,9 +8,11 @@
 #include "engine/core/world.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
-#include "services/embedded/title_content.h"
 #include "rules/event_rewards.h"
+#include "services/embedded/period_turn.h"
+#include "services/embedded/title_content.h"
 #include "tests/backend/back_end_run.h"
+#include "tests/content/delivered.h"
 
 // On any day of the year there is a boost in force, and most days an event to take part in.
 TEST(SeasonsTest, EventsAndBoostsComeBackEveryYear)
@@ -47,6 +49,19 @@ TEST(SeasonsTest, SignInsBringTheBoostInForce)
 		boosts.insert(refresh.EventBuffNum);
 	}
 	EXPECT_GT(boosts.size(), 5u);
+}
+
+TEST(SeasonsTest, AFullAttendanceBoardStartsAnewTheNextDay)
+{
+	Delivered all;
+	for(const auto &[attended, left] : {std::pair(kAttendanceDays - 1, kAttendanceDays - 1), {kAttendanceDays, 0}}) {
+		all.Player.PlayerData.PlayerEventList[kAttendance] = attended;
+		PeriodTurn turn{all.Player, DateTime::Of(2026, 5, 1)};
+		turn.Day = true;
+		for(PeriodStep::Turn step : PeriodStep::All())
+			step(turn);
+		EXPECT_EQ(AttendedDays(), left);
+	}
 }
 
 using OpenGame = BackEndRun;
