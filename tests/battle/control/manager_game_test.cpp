@@ -47,6 +47,10 @@ TEST_F(Battle, TheHarderAStageTheTougherItsShips)
 		const StageLevel_GroupInfo &enemies = *battle.LevelStatus->FleetInfo.at(1);
 		EXPECT_EQ(std::pair(enemies.SurvivabilityRate, enemies.DamageRate), std::pair(rate, rate)) << EnumName(difficulty);
 	}
+	BattleInfo_Ingame salvage(FindIndex(Tables().BattleDailyList, "DailyMission_002"));
+	salvage.SetBattleDailyInit();
+	for(const auto &[route, rate] : {std::pair(1u, 1.2f), {2u, 1.4f}, {3u, 1.6f}})
+		EXPECT_EQ(salvage.LevelStatus->FleetInfo.at(route)->SurvivabilityRate, rate) << "raiders of route " << route;
 }
 
 TEST_F(Battle, ASquadronLaunchesWhatIsArmedAndIsReadyAgainWhenAllAreLost)

@@ -136,6 +136,22 @@ TEST_F(Weapons, OnlyTurretsThatCanBearFireAndABrokenOneHoldsItsLoad)
 	EXPECT_NEAR(aft.m_ReloadTime - GameTime(), left, 0.1);
 }
 
+TEST_F(Weapons, GunsAreSurestAtPointBlank)
+{
+	Open({"own 0 0 0 BB_us_Iowa", "enemy 1 -70 0 TV_us_T2_Tanker"});
+	Freeze();
+	UnitControl_Ship &ship = Ship(0);
+	const UnitControl_Weapon &aft = *ship.m_MainGunB;
+	ASSERT_TRUE(Fights(ship, 60, [] { return Unit(0).m_BattleLog->MainGun_ShootCount > 0; }));
+	ASSERT_LT(aft.m_TargetRange, 0.2f * aft.m_ShootRange);
+	for(const ShootMainGun *shell : Flying(Shots().m_ShootMainGunA))
+		EXPECT_LE(glm::distance(shell->m_TargetPoint, aft.m_PredictionPoint), 0.21f * aft.m_Turrets[0].m_Precision);
+
+	ship.m_SpecStatus->SecondaryGun.Accuracy[0] = 0;
+	EXPECT_TRUE(Ship(1).HitCheck_SecondaryGun(ship, 0, 0));
+	EXPECT_FALSE(Ship(1).HitCheck_SecondaryGun(ship, 0, 1));
+}
+
 TEST_F(Weapons, GunsThatFirstAimInAPauseStillFire)
 {
 	Skirmish(50, {"own 0 0 0 BB_us_Iowa", "enemy 120 380 90 TV_us_T2_Tanker"}).Open();
