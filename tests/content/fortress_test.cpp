@@ -84,7 +84,7 @@ void CheckObjective(const BattlePve &row)
 
 TEST_F(FortressContent, StagesHaveThreeRowsAndAllThatTheyName)
 {
-	ASSERT_EQ(m_Rows.size() % 3, 0u);
+	ASSERT_TRUE(!m_Rows.empty() && m_Rows.size() % 3 == 0);
 	for(size_t i = 0; i < m_Rows.size(); i++) {
 		BattlePve &row = *m_Rows[i];
 		SCOPED_TRACE(row.Index);

@@ -92,9 +92,22 @@ TEST_F(Earnings, WhatACrewLearnsInBattleStrengthensItsShipAtOnce)
 	FleetData fleet = FleetData::MakeEmpty();
 	fleet.ShipList[1] = ship->InstanceId;
 	RewardSpecStatus modifiers;
-	GrowFleet(deeds, fleet, modifiers);
+	modifiers.CrewExp.SetData(100);
+	const int usual = GetCrewExp(deeds, crew.Proficiency);
+	EXPECT_EQ(GrowFleet(deeds, fleet, modifiers).CrewExp, std::vector{2 * usual});
 	ASSERT_GT(crew.Proficiency, 10);
 	EXPECT_GT(strength(), before);
+}
+
+TEST_F(Earnings, TheAcademyTeachesOnlyThoseInTraining)
+{
+	tables.ExpTable.Crew.assign(92, 1000);
+	tables.BuildingStatus.AcademyStatus.TrainingExperience = {30};
+	for(const char *id : {"Pupil", "Idler"})
+		Add(player.CrewList, PossessionCrew("Stokers", id)).Proficiency = 10;
+	player.BuildingData.AcademyData.TrainingList = {"Pupil"};
+	TrainAcademyCrews();
+	EXPECT_EQ(std::pair(player.CrewList[0]->Experience, player.CrewList[1]->Experience), std::pair(30, 0));
 }
 
 TEST_F(Earnings, AnExerciseThatTheAccountLacksKeepsItsBestResult)

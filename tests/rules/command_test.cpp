@@ -144,6 +144,20 @@ TEST_F(Command, RetirementPaysSteeplyAndTakesACrewFromWhereItServes)
 	EXPECT_EQ(player.BuildingData.AcademyData.TrainingList, std::vector<std::string>{"50"});
 }
 
+TEST_F(Command, AFleetOfJustTheRoutesLevelMaySail)
+{
+	EscortStatus &route = Add(tables.EscortStatusList, {});
+	route.Chapter = route.Stage = 1;
+	Add(player.BuildingData.PortData.EscortList, EscortData(1, 1));
+	AddType("Fletcher", "DD");
+	player.FleetDataList = {std::make_shared<FleetData>(FleetData::MakeEmpty())};
+	player.FleetDataList[0]->ShipList[1] = AddShip("Fletcher", 20)->InstanceId;
+	for(const int level : {21, 20}) {
+		route.Level = level;
+		EXPECT_EQ(StartEscort(1, 1, 0, now), level == 20);
+	}
+}
+
 TEST_F(Command, AnEscortsCycleIsAtLeastASecond)
 {
 	EscortStatus &stage = Add(tables.EscortStatusList, {});

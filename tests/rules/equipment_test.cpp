@@ -233,6 +233,9 @@ TEST_F(EquipmentRules, ACarrierMailsEachRewardOnce)
 	Ship("Carrier_us_Langley", 1);
 	EXPECT_FALSE(StartCarrier("Carrier_us_Langley", kNow)) << "she is owned";
 	EXPECT_FALSE(StartCarrier("Carrier_us_Ranger", kNow)) << "the one before her is at level 1";
+	const CarrierBuildStatus &next = *FindIndex(Tables.CarrierBuildStatusList, "Carrier_us_Ranger");
+	FindShip("Carrier_us_Langley")->Level = next.ConditionLevel;
+	EXPECT_TRUE(MayBuildCarrier(next));
 	ASSERT_TRUE(StartCarrier(carrier.Index, kNow));
 	EXPECT_FALSE(StartCarrier(carrier.Index, kNow));
 

@@ -80,6 +80,44 @@ TEST_F(ProductionRules, PlatesStayWithinWhatCanBeDrawn)
 	EXPECT_EQ(Player.PlayerData.Experience, 2 * 8);
 }
 
+TEST_F(ProductionRules, AShipAndAConsumablesNextLevelHaveTheirOwnPrices)
+{
+	BuildingStatus &table = Tables.BuildingStatus;
+	ProduceResource &ship = *FindBy(table.DockyardStatus.ProduceResource, &ProduceResource::Type, "Ship");
+	ship.Stone = 10;
+	ship.Wood = 20;
+	ship.Gold = 30;
+	const Price price = BuildPrice("Ship");
+	EXPECT_EQ(std::tuple(price[0].Count, price[1].Count, price[2].Count), std::tuple(10, 20, 30));
+
+	table.LabStatus.ResearchBook = {0, 100, 300};
+	ConsumableStatus shells;
+	shells.Index = "Consumable_001";
+	shells.BookFactor = 1;
+	for(const auto &[level, books] : {std::pair(1, 100), {2, 300}}) {
+		Player.BuildingData.LabData.ConsumableLevel[shells.Index] = level;
+		EXPECT_EQ(ConsumableLevelPrice(shells)[0].Count, books) << level;
+	}
+}
+
+TEST_F(ProductionRules, APartIsDrawnByTheOddsOfItsOwnType)
+{
+	using Odds = std::vector<float> PartPercentageStatus::*;
+	PartPercentageStatus &odds = Tables.BuildingStatus.DockyardStatus.PartPercentageStatus;
+	for(const auto &[type, own] : {std::pair<const char *, Odds>("MainGun", &PartPercentageStatus::MainCannon),
+	                               {"SecondaryGun", &PartPercentageStatus::SubCannon},
+	                               {"Torpedo", &PartPercentageStatus::Torpedo},
+	                               {"AAGun", &PartPercentageStatus::AntiAir},
+	                               {"Armor", &PartPercentageStatus::Armor},
+	                               {"Module", &PartPercentageStatus::Module}}) {
+		odds = {};
+		odds.*own = {0, 1};
+		const DrawnPart part = DrawPart();
+		EXPECT_EQ(FindIndex(Tables.PartStatusList, part.Index)->EquipmentType, type);
+		EXPECT_EQ(part.Grade, 2);
+	}
+}
+
 TEST_F(ProductionRules, AnAnalysisTakesTwiceAsLongForEachGrade)
 {
 	for(const auto &[grade, minutes] : {std::pair(1, 30), {2, 60}, {3, 120}, {5, 480}})

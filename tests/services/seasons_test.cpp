@@ -51,6 +51,29 @@ TEST(SeasonsTest, SignInsBringTheBoostInForce)
 	EXPECT_GT(boosts.size(), 5u);
 }
 
+namespace {
+
+void Take(PeriodTurn &turn)
+{
+	for(PeriodStep::Turn step : PeriodStep::All())
+		step(turn);
+}
+
+} // namespace
+
+TEST(SeasonsTest, EachQuestBoardStartsAnewWithItsOwnPeriod)
+{
+	Delivered all;
+	PlayerData &player = all.Player.PlayerData;
+	for(const bool isWeek : {false, true}) {
+		player.Quest_DailyPoint = player.Quest_WeeklyPoint = 5;
+		PeriodTurn turn{all.Player, DateTime::Of(2026, 5, 1)};
+		(isWeek ? turn.Week : turn.Day) = true;
+		Take(turn);
+		EXPECT_EQ(std::pair(player.Quest_DailyPoint, player.Quest_WeeklyPoint), isWeek ? std::pair(5, 0) : std::pair(0, 5));
+	}
+}
+
 TEST(SeasonsTest, AFullAttendanceBoardStartsAnewTheNextDay)
 {
 	Delivered all;
@@ -58,8 +81,7 @@ TEST(SeasonsTest, AFullAttendanceBoardStartsAnewTheNextDay)
 		all.Player.PlayerData.PlayerEventList[kAttendance] = attended;
 		PeriodTurn turn{all.Player, DateTime::Of(2026, 5, 1)};
 		turn.Day = true;
-		for(PeriodStep::Turn step : PeriodStep::All())
-			step(turn);
+		Take(turn);
 		EXPECT_EQ(AttendedDays(), left);
 	}
 }
