@@ -122,6 +122,7 @@ TEST_F(Earnings, AnExerciseThatTheAccountLacksKeepsItsBestResult)
 	EXPECT_EQ(results[0]->Index, exercise.Index);
 	EXPECT_EQ(results[0]->BasicCount, 3);
 	EXPECT_EQ(results[0]->BonusCount, 1);
+	EXPECT_EQ(results[0]->BonusScore, 10);
 }
 
 TEST_F(Earnings, ABoostCountsUntilThreeDaysBeforeTheBattlesEnd)
@@ -162,6 +163,7 @@ TEST_F(Earnings, ClearedFrontsBringStarsInOrderAndOpenWhatLiesBehindThem)
 	EXPECT_FALSE(ClearFront(front, 0));
 	EXPECT_EQ(player.BattleData.CurrentStage, "01_00");
 	EXPECT_EQ(port.LabData.Level, 1);
+	EXPECT_EQ(port.NavalCommandData.BattleStar, 1);
 	EXPECT_EQ(port.PortData.EscortList.back()->Chapter, 2);
 
 	player.BattleData.CurrentStage = "03_09";
@@ -184,6 +186,14 @@ TEST_F(Earnings, EachFacilityOpensWithAStageOfTheFirstChapter)
 		open += std::to_string(std::ranges::count(levels, 1, [](const int *level) { return *level; }));
 	}
 	EXPECT_EQ(open, "0111223334");
+}
+
+TEST_F(Earnings, EachLossOfTheEnemysCountsForItsClass)
+{
+	CountKills(1, 2, 3, 4, 5);
+	int kills = 0;
+	for(const char *counter : {"KillCV", "KillBB", "KillCL", "KillDD", "KillSS"})
+		EXPECT_EQ(player.AnalyticsStatus.Get(counter), ++kills) << counter;
 }
 
 TEST_F(Earnings, AnEscortEarnsWholeCyclesUntilItsRiskIsFull)
@@ -210,6 +220,11 @@ TEST_F(Earnings, AnEscortEarnsWholeCyclesUntilItsRiskIsFull)
 		EXPECT_EQ(std::tuple(pay.Count, pay.Risk, pay.Exp), std::tuple(cycles, risk, cycles * 10));
 		EXPECT_EQ(pay.Rewards, (OrderedMap<int>{{"Resource_001", cycles * 112}}));
 	}
+	tables.ExpTable.Ship = {1 << 20};
+	const int before = player.ShipList[0]->Experience;
+	EscortData ended = escort;
+	EndEscort(ended, CalculateEscortRewrad(escort, start.AddSeconds(1800)), 0, start);
+	EXPECT_EQ(player.ShipList[0]->Experience - before, 20);
 	Boost(15);
 	EXPECT_EQ(CalculateEscortRewrad(escort, start.AddSeconds(900)).Rewards.Get("Resource_001"), 168);
 }

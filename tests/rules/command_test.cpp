@@ -144,6 +144,14 @@ TEST_F(Command, RetirementPaysSteeplyAndTakesACrewFromWhereItServes)
 	EXPECT_EQ(player.BuildingData.AcademyData.TrainingList, std::vector<std::string>{"50"});
 }
 
+TEST_F(Command, EachRecruitTeachesTheAccount)
+{
+	Add(tables.CrewStatusList, O_CrewStatus(CrewStatus())).Index = "Stokers";
+	player.PlayerData.CrewInventory = 1;
+	ASSERT_TRUE(Recruit("Stokers", "Id", now));
+	EXPECT_EQ(player.PlayerData.Experience, 10);
+}
+
 TEST_F(Command, AFleetOfJustTheRoutesLevelMaySail)
 {
 	EscortStatus &route = Add(tables.EscortStatusList, {});

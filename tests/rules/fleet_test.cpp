@@ -55,6 +55,17 @@ TEST_F(Fleets, LeaveAShipInPortWhoseTypeTheGameNoLongerHas)
 	EXPECT_EQ(PvpFleetInfo(0).GetShip(1), nullptr);
 }
 
+TEST_F(Fleets, TakePerksAndConsumablesIntoARankedBattle)
+{
+	TestAccount::Add(tables.ConsumableStatusList, {}).Index = "Shells";
+	Fleet().ConsumableList = {"0", "Shells", "0"};
+	player.BuildingData.LabData.ConsumableLevel["Shells"] = 4;
+	Research("WarEffort_000", 1);
+	const PvpFleetInfo snapshot(0);
+	EXPECT_EQ(snapshot.ConsumableLevel, std::vector{4});
+	EXPECT_EQ(snapshot.WarEffortList, std::vector<std::string>{"WarEffort_000"});
+}
+
 TEST_F(Fleets, AddUpTheirShips)
 {
 	Fleet().ShipList[0] = carrier->InstanceId;

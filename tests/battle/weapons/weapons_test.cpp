@@ -6,6 +6,7 @@
 #include "battle/units/projectiles/ballistic.h"
 #include "battle/units/projectiles/torpedoes.h"
 #include "battle/units/weapons/weapon.h"
+#include "specs/aircraft_spec.h"
 #include "tests/battle/units/skirmish_run.h"
 
 namespace {
@@ -93,6 +94,16 @@ TEST(AttackSpec, ALongShotThreatensTheDeckAndAShortOneTheBelt)
 	}
 }
 
+TEST(AttackSpec, ABombFallsStraightOnTheDeck)
+{
+	O_DiveBomberSpec bomb;
+	bomb.Damage = 1000;
+	bomb.Penetration = 300;
+	AttackSpec attack;
+	attack.SetData(bomb);
+	EXPECT_EQ(std::tuple(attack.m_Damage, attack.m_DeckPenetration, attack.m_DeckArmorRate), std::tuple(1000, 300, 1));
+}
+
 TEST(Arc, RunsFromMuzzleToTargetAndSurvivesAShotAtItsOwnPlace)
 {
 	const Arc level(kZero, {0, 0, 180}, 90, 30), downhill({0, 6, 0}, {90, 0, 0}, 90, 30), nowhere({4, 2, 4}, {4, 0, 4}, 90, 30);
@@ -147,9 +158,13 @@ TEST_F(Weapons, GunsAreSurestAtPointBlank)
 	for(const ShootMainGun *shell : Flying(Shots().m_ShootMainGunA))
 		EXPECT_LE(glm::distance(shell->m_TargetPoint, aft.m_PredictionPoint), 0.21f * aft.m_Turrets[0].m_Precision);
 
-	ship.m_SpecStatus->SecondaryGun.Accuracy[0] = 0;
+	O_SecondaryGunSpec &guns = ship.m_SpecStatus->SecondaryGun;
+	guns.Accuracy[0] = 0;
+	Ship(1).m_SpecStatus->Hull.BeltArmor = 0;
+	const int before = Lost(1);
 	EXPECT_TRUE(Ship(1).HitCheck_SecondaryGun(ship, 0, 0));
 	EXPECT_FALSE(Ship(1).HitCheck_SecondaryGun(ship, 0, 1));
+	EXPECT_EQ(Lost(1) - before, guns.Damage[0] * guns.Barrel[0]);
 }
 
 TEST_F(Weapons, GunsThatFirstAimInAPauseStillFire)
