@@ -33,7 +33,7 @@ private:
 	void Work(const std::stop_token &stop)
 	{
 		std::unique_lock<std::mutex> lock(m_Lock);
-		while(m_Change.wait(lock, stop, [this] { return !m_Tasks.empty(); })) {
+		while(m_Change.wait(lock, stop, [this] { return !m_Tasks.empty(); }) && !stop.stop_requested()) {
 			std::function<void()> task = std::move(m_Tasks.front());
 			m_Tasks.pop_front();
 			lock.unlock();
