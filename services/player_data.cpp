@@ -142,8 +142,7 @@ void ReadRecord(const StoredRecord &record, PlayerRecords &records, const std::s
 	if(HoldsShips(record)) {
 		AddMissingSlots(records.ShipList);
 		SplitCarriers(records);
-	}
-	else if(record.Key == std::string_view("FleetDataList"))
+	} else if(record.Key == std::string_view("FleetDataList"))
 		AddMissingSlots(records.FleetDataList);
 	else if(record.Key == std::string_view("Terms"))
 		records.OptionData.NightNoti = records.m_Terms.Value03;

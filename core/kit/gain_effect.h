@@ -5,7 +5,7 @@
 
 class GainEffect : public Component {
 public:
-	void Play(); // from its beginning
+	void Play();                                                   // from its beginning
 	void OnEnabled() override { Find("Burst")->SetActive(false); } // one that was cut short
 
 private:

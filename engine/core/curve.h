@@ -21,7 +21,6 @@ struct Curve {
 	float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }
 
 	static Curve Line(float fromTime = 0, float fromValue = 0, float toTime = 1, float toValue = 1);
-	// Starts and ends at rest.
 };
 
 } // namespace engine

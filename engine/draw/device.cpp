@@ -522,10 +522,7 @@ void Device::Present()
 	SDL_GL_SwapWindow(m_Window);
 }
 
-bool DrawsThisFrame()
-{
-	return s_Device && ((s_Device->m_EveryFrame && !s_Minimised) || !s_Device->m_Requests.empty());
-}
+bool DrawsThisFrame() { return s_Device && ((s_Device->m_EveryFrame && !s_Minimised) || !s_Device->m_Requests.empty()); }
 
 namespace {
 

@@ -114,8 +114,8 @@ private:
 	bool m_StructureStale = true, m_LookStale = true;
 	unsigned m_Moves = 0, m_Changes = 0;
 	int m_AtlasGeneration = 0; // when the vertices were made
-	int m_FramesDrawn = 0; // in a row
-	int m_Portraits = 0;   // that may still be drawn in this frame
+	int m_FramesDrawn = 0;     // in a row
+	int m_Portraits = 0;       // that may still be drawn in this frame
 	Vec2 m_Screen{0};
 };
 

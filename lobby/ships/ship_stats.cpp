@@ -82,11 +82,12 @@ const Row kAAGun[] = {{"Text_Damage", READ(AAGun.Damage)},
                       {"Text_RoundPerMin", READ(AAGun.RoundPerMin), "0.##"},
                       {"Text_Range", READ(AAGun.Range), "0.##"},
                       {"Text_Accuracy", READ(AAGun.Accuracy), "0.#", "%"}};
-const Row kTorpedo[] = {{"Text_Damage", READ(Torpedo.Damage)},
-                        {"Text_RoundPerMin", READ(Torpedo.RoundPerMin), "0.##"},
-                        {"Text_Range", READ(Torpedo.Range), "0.##"},
-                        {"Text_TorpedoSpeed", [](const O_ShipSpecStatus &ship) { return TorpedoKnots(Shown(ship.Torpedo.TorpedoSpeed)); }},
-                        {"Text_FloodChance", READ(Torpedo.FloodChance), "0.#", "%"}};
+const Row kTorpedo[] = {
+        {"Text_Damage", READ(Torpedo.Damage)},
+        {"Text_RoundPerMin", READ(Torpedo.RoundPerMin), "0.##"},
+        {"Text_Range", READ(Torpedo.Range), "0.##"},
+        {"Text_TorpedoSpeed", [](const O_ShipSpecStatus &ship) { return TorpedoKnots(Shown(ship.Torpedo.TorpedoSpeed)); }},
+        {"Text_FloodChance", READ(Torpedo.FloodChance), "0.#", "%"}};
 const Row kDepthCharge[] = {{"Text_Damage", READ(DepthCharge.Damage)},
                             {"Text_RoundPerMin", READ(DepthCharge.RoundPerMin), "0.##"},
                             {"Text_Range", READ(DepthCharge.Range), "0.##"}};
@@ -106,7 +107,8 @@ struct StatTableWriter {
 			Obj line = group->Find(row.name);
 			double value = isCarried ? row.read(ship) : 0;
 			line->Find<Text>("Text_Value")->SetText(Format(value, row.format) + row.suffix);
-			ShowDifference(*line->Find<Text>("Text_UpValue"), value - row.read(base), row.format, row.suffix, isUpValue && isCarried);
+			ShowDifference(*line->Find<Text>("Text_UpValue"), value - row.read(base), row.format, row.suffix,
+			               isUpValue && isCarried);
 		}
 	}
 

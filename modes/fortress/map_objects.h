@@ -97,7 +97,7 @@ public:
 
 	// --- Choosing an action
 	void SetTurnActionStatus(TurnActionType actionType);
-	void SetTargetUI(std::string_view targetType); // "Hire", "Ally", "Enemy", or none
+	void SetTargetUI(std::string_view targetType);                 // "Hire", "Ally", "Enemy", or none
 	bool IsTarget() const { return Target_Enemy->IsActiveSelf(); } // of the attack that the player has chosen
 	void OnUnitDeselected() override {}
 

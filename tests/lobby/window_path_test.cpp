@@ -30,8 +30,8 @@ const BackRow s_Kept(303, "TestKept", {.before = [](BackAction &action) { action
 Routine FadeAway() { co_await Seconds(0.15); }
 const FacilityScreen s_Screen("TestYard", {.start = [] { Manager_UI::Instance()->WindowChange(true, "TestYard", true); },
                                            .end = [] { return FadeAway(); }});
-const FacilityScreen s_Broken("TestWreck", {.start = [] { throw std::runtime_error("it cannot open"); },
-                                            .end = [] { return FadeAway(); }});
+const FacilityScreen s_Broken("TestWreck",
+                              {.start = [] { throw std::runtime_error("it cannot open"); }, .end = [] { return FadeAway(); }});
 
 class WindowPathTest : public LobbyRun {
 protected:

@@ -160,7 +160,9 @@ TEST_F(AccountFileTest, AnAccountFromBeforeSomeSlotsAndSettingsGetsThem)
 		Database file(m_File);
 		auto strip = [&](const char *key, const char *paths) {
 			const std::string change = std::string("json_remove(value, ") + paths + ")";
-			Query(file, ("UPDATE records SET value = " + change + ", sum = checksum(account, key, " + change + ") WHERE key = ?").c_str(),
+			Query(file,
+			      ("UPDATE records SET value = " + change + ", sum = checksum(account, key, " + change + ") WHERE key = ?")
+			              .c_str(),
 			      key)
 			        .Run();
 		};

@@ -129,7 +129,8 @@ void GalleryShip::AddVolume()
 void GalleryShip::AddEffects()
 {
 	float beam = m_Body->Get<MeshRenderer>()->GetMesh()->GetBounds().Size().x / 33;
-	for(auto [card, node] : {std::pair("scenes/battle/cards/wake_front", "Pos_WakeF"), {"scenes/battle/cards/wake_back", "Pos_WakeB"}}) {
+	for(auto [card, node] :
+	    {std::pair("scenes/battle/cards/wake_front", "Pos_WakeF"), {"scenes/battle/cards/wake_back", "Pos_WakeB"}}) {
 		Obj wake = BuildCard(card, &GetObject(), {{"size", std::to_string(beam)}, {"play", "true"}});
 		wake->SetLocalPosition(m_Body->Find(node)->GetLocalPosition() * kModelScale);
 		wake->SetLocalScale(Vec3(beam));

@@ -9,7 +9,7 @@ PlayerRecords Beginner()
 	for(const auto &[key, json] : ReadSample("new").Records)
 		if(const StoredRecord *record = FindRecord(key))
 			ReadRecord(*record, player, json);
-	player.OptionData.m_Language.clear(); // the language of whoever plays it
+	player.OptionData.m_Language.clear();                       // the language of whoever plays it
 	player.PlayerData.CompleteTutorialIndex = {"Tutorial_000"}; // past the first battle
 	return player;
 }

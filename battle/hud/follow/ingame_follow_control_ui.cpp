@@ -100,8 +100,7 @@ void IngameFollowControlUI::Refresh()
 	if(CurrentSequence() < SequenceType::End) {
 		SpreadPlates();
 		SpreadMarks();
-	}
-	else if(!std::exchange(m_Ended, true))
+	} else if(!std::exchange(m_Ended, true))
 		Fade(*m_Group, 1, 0);
 }
 
@@ -201,7 +200,8 @@ Rect IngameFollowControlUI::MakeRoom(const Plate &plate, Rect area, float direct
 
 int IngameFollowControlUI::CountCovered(const Plate &plate, const Rect &area) const
 {
-	return int(std::ranges::count_if(m_Plates, [&](const Plate &other) { return &other != &plate && Crosses(other.Hull, area); }));
+	return int(
+	        std::ranges::count_if(m_Plates, [&](const Plate &other) { return &other != &plate && Crosses(other.Hull, area); }));
 }
 
 Handle<IngameFollowUnitControlUI> IngameFollowControlUI::GetFollowUC(const UnitControl *target) const

@@ -167,8 +167,7 @@ void IngameFollowManualUI::Control_ExploreCam()
 void IngameFollowManualUI::ShowFleetNotice(std::string_view who, bool inFormation)
 {
 	constexpr float kReadingTime = 2; // seconds
-	m_FleetModeAlarm->SetText(
-	        LocalizationText("Battle_Notice_OrderType_" + std::string(who) + (inFormation ? "On" : "Off")));
+	m_FleetModeAlarm->SetText(LocalizationText("Battle_Notice_OrderType_" + std::string(who) + (inFormation ? "On" : "Off")));
 	Fade(*m_FleetModeAlarmGroup, 0, 1);
 	Fade(*m_FleetModeAlarmGroup, 1, 0, kReadingTime);
 }

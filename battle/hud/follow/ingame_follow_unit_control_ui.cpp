@@ -215,7 +215,8 @@ void IngameFollowUnitControlUI::MakeWay(float lift, bool isBelow)
 void IngameFollowUnitControlUI::ShowName(bool isNamed)
 {
 	m_IsNamed = isNamed;
-	m_NameGroup->SetAlpha(MoveTowards(m_NameGroup->GetAlpha(), isNamed ? 1.f : 0.f, World::Get().Clock.RealDelta() / kMakeWayTime));
+	m_NameGroup->SetAlpha(
+	        MoveTowards(m_NameGroup->GetAlpha(), isNamed ? 1.f : 0.f, World::Get().Clock.RealDelta() / kMakeWayTime));
 }
 
 // Hits in quick succession hold the trail where it is, so that it shows what they took together.

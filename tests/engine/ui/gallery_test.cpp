@@ -69,7 +69,7 @@ TEST(Journey, AStepThatDoesNotHoldFails)
 	world.Frame();
 	EXPECT_NO_THROW(PlayJourney("reads Gold 1,150", "test", nullptr, "."));
 	for(const char *step : {"reads Gold 5", "number Gold = 150", "number Gold about 1150", "enabled Locked", "disabled Count",
-	                        "see Astern", "see Abeam", "see Gold twice", "tap Count until Nothing", "tap @0,0,-50", "include nothing",
-	                        "find Ships Nobody", "drag Count +5,5 left"})
+	                        "see Astern", "see Abeam", "see Gold twice", "tap Count until Nothing", "tap @0,0,-50",
+	                        "include nothing", "find Ships Nobody", "drag Count +5,5 left"})
 		EXPECT_THROW(PlayJourney(std::string("within 1 ") + step, "test", nullptr, "."), JourneyFailed) << step;
 }

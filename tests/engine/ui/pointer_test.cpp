@@ -364,7 +364,8 @@ TEST_F(PointerTest, AListKeepsObjectsOnlyForRowsInView)
 TEST_F(PointerTest, AReusedCellKeepsNothingOfItsLastRow)
 {
 	Obj view = BuildTree(R"(<o name="View" w="200" h="300"> <RecyclingList cell="Cell"/>
-		<o name="Cell" w="200" h="92"> <Image/> <Button/> </o> <o name="Content"/> </o>)", root);
+		<o name="Cell" w="200" h="92"> <Image/> <Button/> </o> <o name="Content"/> </o>)",
+	                     root);
 	Handle<RecyclingList> list = view->Get<RecyclingList>();
 	list->SetFiller([](Obj cell, int row) {
 		if(row >= 0)
