@@ -13,7 +13,8 @@
 //     finest                   with impossible, also of the best ships that there are
 //     on-the-way               with these, in place of the sorties: how often she wins with other levels in the battles
 //                              before the last, to choose OnTheWay of fronts.json by
-//     classes                  fleets of one class against each other and mixed ones, at the levels 20, 60 and 100; name one for less
+//     classes                  fleets of one class against each other and mixed ones, at the levels 20, 60
+//                              and 100; name one for less
 //     bermuda escorts exercises
 
 #include <cstdio>

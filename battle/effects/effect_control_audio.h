@@ -7,7 +7,8 @@ struct UnitEffect;
 
 class EffectControl_Audio : public OwnsItsRoutines {
 public:
-	// Its routines run on the battle's controller, which owns it. The root's child "SE" is the template of the pool: the card "battle_audio".
+	// Its routines run on the battle's controller, which owns it. The root's child "SE" is the template of
+	// the pool: the card "battle_audio".
 	void Init(Object &root);
 
 	// Each gives the source that plays, or none: in casual mode, while the battle ends, and for a sound that nobody has.

@@ -79,7 +79,8 @@ private:
 };
 
 // A texture by name: those the engine makes itself ("white", "soft", "disc", "ring", "puff", "noise", "flames",
-// "foam", "patch", "wake", "crest", "cloud", "bank", "waves"), and whatever a finder knows, as the interface does for its sprites.
+// "foam", "patch", "wake", "crest", "cloud", "bank", "waves"), and whatever a finder knows, as the interface
+// does for its sprites.
 Ref<Texture> FindTexture(std::string_view name);
 using TextureFinder = Ref<Texture> (*)(std::string_view name);
 void AddTextureFinder(TextureFinder finder);

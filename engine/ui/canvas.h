@@ -13,7 +13,8 @@ namespace engine {
 class Canvas : public Component {
 public:
 	int GetOrder() const { return order; }
-	// Higher ones lie on top. A nested canvas of order 0 is drawn in its place in the tree, others are lifted out of it, masks included.
+	// Higher ones lie on top. A nested canvas of order 0 is drawn in its place in the tree, others are lifted out of
+	// it, masks included.
 	void SetOrder(int value);
 	bool IsNested() const;
 	// 0 scales by the width, 1 by the height. Follows the screen's shape.

@@ -4,8 +4,9 @@
 //     const BackRow partCompare(48, "PartCompare", {.closes = "Popup_PartCompare", .topBar = false});
 //
 // The window is the last segment of the path. Rows 1 to 5 want it exactly, later ones look for it inside the segment,
-// so the order decides where one name contains another. Numbers and matching are settled: a new popup takes the
-// number after the highest (`git grep "BackRow .*("` shows it) and a name that contains no other row's. Row 0 is for popups right over the lobby home, by exact name.
+// so the order decides where one name contains another. Numbers and matching are settled: a new popup takes the number
+// after the highest (`git grep "BackRow .*("` shows it) and a name that contains no other row's. Row 0 is for popups
+// right over the lobby home, by exact name.
 
 #include "core/game.h"
 

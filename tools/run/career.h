@@ -3,8 +3,9 @@
 //
 // She has what a new account starts with and what her sorties pay, and nothing else: no diamonds, trains, quests or
 // gifts, no parts, crews or carrier. She builds a ship whenever she can, sails with the sturdiest two of each class, with
-// a third cruiser where routes are long, and gives the rest up to perfect those. She goes on to a stage when her fleet has its level, and until then sails
-// the one before again. So real players are better off, and what she can win is open to everybody.
+// a third cruiser where routes are long, and gives the rest up to perfect those. She goes on to a stage when her fleet
+// has its level, and until then sails the one before again. So real players are better off, and what she can win is open
+// to everybody.
 
 #include "core/records/battle_modes.h"
 #include "core/records/owned.h"
@@ -53,7 +54,8 @@ public:
 	// Where she first has that level; her last place for one that she never has.
 	const Milestone &AtLevel(int level) const;
 	const Milestone &For(const CampaignStep &step) const;
-	// A place from which that step should be too much for her: the nearest to half its level, or the same stage a difficulty lower.
+	// A place from which that step should be too much for her: the nearest to half its level, or the same stage a
+	// difficulty lower.
 	const Milestone &Before(const CampaignStep &step) const;
 
 private:
