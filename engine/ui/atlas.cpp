@@ -17,9 +17,9 @@ constexpr int kGap = 1; // between neighbours, so that smooth reading doesn't mi
 constexpr int kWhiteField = 4;
 constexpr int kLargest = 4096; // pixels across
 
-// Each thread that draws pictures needs some megabytes for a moment. By itself the C library comes to keep them, for
-// every thread that there ever was: with fixed limits they go back to the system.
-const bool s_GivesBack = mallopt(M_MMAP_THRESHOLD, 2 << 20) && mallopt(M_TRIM_THRESHOLD, 4 << 20);
+// Each thread that draws pictures needs some megabytes for a moment. By itself the C library would keep them apart for
+// every thread that there ever was, and hold on to them all.
+const bool s_ThreadsShareMemory = mallopt(M_ARENA_MAX, 2);
 
 } // namespace
 
