@@ -50,7 +50,7 @@ struct Scheme {
 const std::vector<Scheme> kSchemes{
         {"Dazzle",
          {{"side", "7c93a6"},
-          {"lower", "7c93a6"},
+          {"lowerfrom", "9999"}, // the stripes reach down to the water
           {"stripes", ".05 .12 .12 .17 .2 .29 .29 .33 .37 .43 .43 .5 .55 .6 .6 .68 .72 .78 .78 .83 .88 .94"},
           {"dark", "1e2d3c"}}},
         {"Arctic",

@@ -77,6 +77,20 @@ TEST(ModelLibrary, PaintedAndUnknownShipsKeepTheirHull)
 	EXPECT_FALSE(DrawModel("object_npc", "Nothing").shape);
 }
 
+// Players buy it for any ship of theirs, and it is known by its stripes.
+TEST(ModelLibrary, DazzleStripesReachFromDeckToWater)
+{
+	for(const auto &ship : FromJson<std::vector<ShipPlan>>(ReadResource("ships.json"), "ships.json")) {
+		const ModelNode dazzle = DrawModel(ShipBundleOf(ship.Model()), ship.Model() + "_Dazzle");
+		// Her sides are white there, where shadows may lie on them; all the rest is blue, black or red.
+		const bool striped = std::ranges::any_of(dazzle.shape->vertices, [&](const ShapeVertex &vertex) {
+			return vertex.position.y > 0 && vertex.position.y < 1.1f && std::abs(vertex.position.x) > ship.Beam * 0.4f &&
+			       vertex.colour.r > 0.2f && vertex.colour.r > vertex.colour.b * 0.9f;
+		});
+		EXPECT_TRUE(striped) << ship.Name;
+	}
+}
+
 // A misspelt word would leave a plain ship behind, and nobody would notice.
 TEST(ModelLibrary, EveryWordOfTheModelsIsAskedFor)
 {
