@@ -126,6 +126,7 @@ void Yard::BuildWarship()
 
 void Yard::Finish()
 {
+	AddScrews();
 	Shape body = m_Body.Take(), withGuns = body;
 	m_Ship.Flatten(withGuns);
 	BakeShade(body, withGuns);
@@ -134,7 +135,6 @@ void Yard::Finish()
 	m_Ship.Add("Pos_WakeF", {0, 0, m_Hull.PlaceOf(0.03f)});
 	m_Ship.Add("Pos_WakeB", {0, 0, m_Hull.PlaceOf(0.97f)});
 	AddHalyards();
-	AddScrews();
 	if(m_Fine)
 		AddScorches();
 	AddViewpoints();

@@ -86,6 +86,7 @@ private:
 	void AddAntiAir(Vec3 place, float yaw, int barrels, float calibre);
 	void AddSmoke(Vec3 place);
 	void AddHalyards();
+	float ToHull(Vec3 place) const;
 	void AddScrews();
 	void AddScorches();
 	void AddViewpoints();

@@ -68,6 +68,16 @@ void Yard::AddHalyards()
 	flag.Add("Pos1", {0, m_Hull.DeckHeight(stern) + 5.6f * scale + 1, stern - scale}, 180);
 }
 
+// How far ahead of a place under the stern the hull begins.
+float Yard::ToHull(Vec3 place) const
+{
+	constexpr float kStep = 0.25f, kWithin = 0.4f;
+	float ahead = 0;
+	while(place.z + ahead < 0 && m_Hull.HalfBreadth(place.z + ahead, place.y) < std::abs(place.x) + kWithin)
+		ahead += kStep;
+	return ahead;
+}
+
 void Yard::AddScrews()
 {
 	static const Ref<const Shape> screw = [] {
@@ -83,6 +93,8 @@ void Yard::AddScrews()
 		}
 		return std::make_shared<Shape>(builder.Take());
 	}();
+	m_Body.Place = Mat4(1);
+	m_Body.Colour = m_Paint.dark;
 	// Some look for the shafts by this name, others take the first child: it is both.
 	ModelNode shafts;
 	shafts.name = "Shafts";
@@ -93,6 +105,8 @@ void Yard::AddScrews()
 		                                                                  -m_Plan.Draft * 0.7f, PlaceOf(i < 2 ? 0.955f : 0.92f)});
 		shaft.scale = Vec3(m_Plan.Draft * 0.11f);
 		shaft.shape = screw;
+		const float radius = m_Plan.Draft * 0.03f;
+		m_Body.Bar(shaft.position, shaft.position + Vec3(0, 0, ToHull(shaft.position)), radius, radius, 6, false);
 	}
 	m_Ship.children.insert(m_Ship.children.begin(), std::move(shafts));
 }

@@ -30,6 +30,50 @@ int CountMounts(const ModelNode &ship, std::string_view group, const std::string
 	return count;
 }
 
+// Tells what lies inside a ship's body.
+class Solid {
+public:
+	explicit Solid(const Shape &body) : m_Body(body)
+	{
+		for(size_t i = 0; i < body.triangles.size(); i += 3) {
+			const float a = Corner(i).z, b = Corner(i + 1).z, c = Corner(i + 2).z;
+			for(int slice = int(std::floor(std::min({a, b, c}))); slice <= int(std::floor(std::max({a, b, c}))); slice++)
+				m_Slices[slice].push_back(i);
+		}
+	}
+
+	// Masts, staffs and stays are thinner than this, and no obstacle.
+	static constexpr float kPole = 1.6f;
+	bool IsStout(Vec3 point) const
+	{
+		return Holds(point) && (Holds(point + Vec3(kPole, 0, 0)) || Holds(point - Vec3(kPole, 0, 0)));
+	}
+
+	// Seen from either side, more walls lead in than out again on the way to the point.
+	bool Holds(Vec3 point) const
+	{
+		const auto slice = m_Slices.find(int(std::floor(point.z)));
+		if(slice == m_Slices.end())
+			return false;
+		int left = 0, right = 0;
+		for(size_t i : slice->second) {
+			const Vec3 a = Corner(i) - point, b = Corner(i + 1) - point, c = Corner(i + 2) - point;
+			const float u = b.y * c.z - b.z * c.y, v = c.y * a.z - c.z * a.y, w = a.y * b.z - a.z * b.y;
+			if(!(u > 0 && v > 0 && w > 0) && !(u < 0 && v < 0 && w < 0))
+				continue;
+			const int facing = u > 0 ? 1 : -1;
+			(a.x * u + b.x * v + c.x * w) / (u + v + w) > 0 ? right += facing : left -= facing;
+		}
+		return left > 0 && right > 0;
+	}
+
+private:
+	Vec3 Corner(size_t i) const { return m_Body.vertices[m_Body.triangles[i]].position; }
+
+	const Shape &m_Body;
+	std::map<int, std::vector<size_t>> m_Slices; // the triangles in each metre of her length
+};
+
 } // namespace
 
 // The battle arms a ship from these nodes: one too few is a gun that never fires.
@@ -105,5 +149,20 @@ TEST_F(ShipYard, ScorchesLieOnTheShipAndCoverMuchOfHer)
 			burnt += max.z - min.z;
 		}
 		EXPECT_GT(burnt, plan.Length * 0.4f);
+	}
+}
+
+TEST_F(ShipYard, EveryPropellerHasAShaftIntoTheHull)
+{
+	for(const auto &[plan, ship] : fleet) {
+		SCOPED_TRACE(plan.Model());
+		const Solid body(*ship.shape);
+		for(const ModelNode &screw : ship.Find("Shafts")->children) {
+			// A little beside the shaft's axis, where no two of its faces meet.
+			Vec3 point = screw.position + Vec3(0.01f, 0.02f, 0.3f);
+			while(body.Holds(point) && !body.IsStout(point))
+				point.z += 0.3f;
+			EXPECT_TRUE(body.IsStout(point)) << screw.name << " " << point.z - screw.position.z;
+		}
 	}
 }
