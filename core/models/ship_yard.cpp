@@ -132,7 +132,7 @@ void Yard::Finish()
 	BakeShade(body, withGuns);
 	m_Ship.shape = std::make_shared<Shape>(std::move(body));
 	m_Ship.components.push_back("Waterline");
-	m_Ship.Add("Pos_WakeF", {0, 0, m_Hull.PlaceOf(0.03f)});
+	m_Ship.Add("Pos_WakeF", {0, 0, m_Hull.StemAt(0)});
 	m_Ship.Add("Pos_WakeB", {0, 0, m_Hull.PlaceOf(0.97f)});
 	AddHalyards();
 	if(m_Fine)

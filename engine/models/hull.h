@@ -51,6 +51,7 @@ public:
 
 	// From a share of the length, counted from the bow, to z: the bow lies at +length / 2.
 	float PlaceOf(float fromBow) const { return m_Plan.length * (0.5f - fromBow); }
+	float StemAt(float height) const; // z where the bow ends at this height
 	float DeckHeight(float z) const;
 	// At the side of the ship, 0 outside the hull.
 	float HalfBreadth(float z, float height) const;
@@ -63,7 +64,6 @@ private:
 		int stripe;  // whose paint begins here, or -1
 	};
 	std::vector<Station> Stations(const HullPaint &paint) const;
-	float StemAt(float height) const; // z where the bow ends at this height
 	float SternAt(float height) const;
 	float BreadthAlong(float along, float height) const;
 	Vec3 PointAt(float along, float height, float side) const;

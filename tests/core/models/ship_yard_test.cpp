@@ -131,6 +131,22 @@ TEST_F(ShipYard, ShipsCarryWhatTheGameLooksFor)
 	}
 }
 
+// Ahead of it the bow wave would run before the ship.
+TEST_F(ShipYard, TheBowWaveBeginsWhereTheStemMeetsTheWater)
+{
+	for(const auto &[plan, ship] : fleet) {
+		float stem = -plan.Length;
+		const std::vector<uint32_t> &corners = ship.shape->triangles;
+		for(size_t i = 0; i < corners.size(); i++) {
+			const Vec3 a = ship.shape->vertices[corners[i]].position;
+			const Vec3 b = ship.shape->vertices[corners[i % 3 == 2 ? i - 2 : i + 1]].position;
+			if(a.y > 0 && b.y <= 0)
+				stem = std::max(stem, Lerp(a, b, a.y / (a.y - b.y)).z);
+		}
+		EXPECT_NEAR(ship.Find("Pos_WakeF")->position.z, stem, 1) << plan.Model();
+	}
+}
+
 // What hangs over the edge of a deck is no burnt plating.
 TEST_F(ShipYard, ScorchesLieOnTheShipAndCoverMuchOfHer)
 {
