@@ -413,13 +413,14 @@ void main()
 	// Towards the eye lies her dark mirror image, the longer the flatter one looks.
 	float facing = max(dot(normalize(away.xz), toEye.xz), 0.0);
 	float shade = beam * (0.3 + facing * min(0.26 / max(toEye.y, 0.01), 1.3));
-	float across = aUv.y > 0.0 ? max(foam * 1.2, shade) : aUv.y;
+	float across = aUv.y > 0.0 ? max(foam * 1.2, shade) * aUv.y : aUv.y;
 
 	vec3 place = edge + away * across;
 	Swell(place.xz);
 	place.y = uWaves.w + gOffset.y;
-	// Over the sea's coarser mesh; on the far side not so far that it shows through the hull.
-	place += toEye * min(uWaves.y * 1.5 / max(toEye.y, 0.01) + metre * 0.3, metre * (2.0 + 20.0 * facing));
+	// Over the sea's coarser mesh, but not over her own sides; on the far side not so far that it shows through the hull.
+	float above = uWaves.y * (1.5 + 2.0 * max(aUv.y, 0.0)) / max(toEye.y, 0.01);
+	place += toEye * min(above + metre * 0.3, metre * (2.0 + 20.0 * facing));
 	gl_Position = uWaves.z > 0.0 ? uViewProjection * vec4(place, 1.0) : vec4(0.0);
 
 	vUv = vec2(aPosition.z * 0.005 + uEye.w * 0.008, (aPosition.x + aNormal.x * across) * 0.014);

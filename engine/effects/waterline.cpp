@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 
 constexpr int kStations = 20;
+constexpr int kSteps = 4;        // outwards from the hull: with fewer it would not lie on the waves
 constexpr float kFullSpeed = 13; // metres a second at which the bow wave is at its highest
 constexpr float kFastest = 200;  // what moves faster was put somewhere else
 
@@ -43,8 +44,8 @@ std::vector<Vec2> HalfOutline(const std::vector<Vec2> &cut)
 	return outline;
 }
 
-// Two corners a station, both on the outline with the way outward as their normal. u runs from the bow to
-// the stern; the shader moves the one with v = 1 out, and the other by v metres: under the hull.
+// A row of corners a station, all on the outline with the way outward as their normal. u runs from the bow to the
+// stern; the shader moves the one with v = 1 all the way out, and that with v below 0 by v metres: under the hull.
 Ref<Mesh> MakeCollar(const Mesh &hull)
 {
 	const std::vector<Vec2> cut = CutAtWater(hull);
@@ -58,12 +59,14 @@ Ref<Mesh> MakeCollar(const Mesh &hull)
 			const bool isLast = i + 1 == outline.size();
 			const Vec2 along = outline[isLast ? i : i + 1] - outline[i == 0 ? i : i - 1];
 			const Vec3 out = i == 0 ? kForward * 0.3f : isLast ? -kForward : Normalise(Vec3(-along.y * side, 0, along.x));
-			const uint32_t first = uint32_t(collar->vertices.size());
-			for(float v : {-std::min(outline[i].x, 2.f), 1.f})
+			for(uint32_t step = 0; step <= kSteps; step++) {
+				const float v = step == 0 ? -std::min(outline[i].x, 2.f) : float(step) / kSteps;
+				const uint32_t first = uint32_t(collar->vertices.size()), next = first + kSteps + 1;
 				collar->vertices.push_back(
 				        {{outline[i].x * side, 0, outline[i].y}, out, {(outline[0].y - outline[i].y) / length, v}});
-			if(!isLast)
-				collar->triangles.insert(collar->triangles.end(), {first, first + 1, first + 3, first, first + 3, first + 2});
+				if(!isLast && step < kSteps)
+					collar->triangles.insert(collar->triangles.end(), {first, first + 1, next + 1, first, next + 1, next});
+			}
 		}
 	collar->Changed();
 	return collar;
