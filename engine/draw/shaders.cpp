@@ -562,9 +562,10 @@ void main()
 	float lit = Sunlit(vPlace), shade = 0.5 + 0.5 * lit;
 	vec3 color = mix(mix(vDeep, vShallow, through) * shade, sky, mirror);
 
-	// The sun's path: small facets glitter where they lean as they must to throw it into the eye.
+	// The sun's path: small facets glitter where they lean as they must to throw it into the eye. From afar the
+	// ripples are too small to be seen one by one, and their pattern would be.
 	vec3 between = toEye + uToSun.xyz;
-	vec2 miss = slope + ripple * 0.5 + between.xz / max(between.y, 0.02);
+	vec2 miss = slope + ripple * (0.5 * min(near * near * 1.8, 1.0)) + between.xz / max(between.y, 0.02);
 	float spark = 1.0 / (1.0 + dot(miss, miss) * 90.0);
 	color += uSunGlow.rgb * (spark * spark * spark * _Glitter * lit);
 

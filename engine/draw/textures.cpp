@@ -59,6 +59,22 @@ Field Noise(int size, int cells, int octaves, unsigned seed)
 	return field;
 }
 
+// The same, pushed to and fro by that many pixels at most: what was straight winds.
+Field Wind(Field &straight, float reach)
+{
+	const int size = straight.Size();
+	Field right = Noise(size, 4, 2, 31), down = Noise(size, 4, 2, 32), field(size);
+	for(int y = 0; y < size; y++)
+		for(int x = 0; x < size; x++) {
+			const float toX = float(x) + (right.At(x, y) * 2 - 1) * reach, toY = float(y) + (down.At(x, y) * 2 - 1) * reach;
+			const int column = int(std::floor(toX)), row = int(std::floor(toY));
+			const float u = toX - float(column), v = toY - float(row);
+			field.At(x, y) = Lerp(Lerp(straight.At(column, row), straight.At(column + 1, row), u),
+			                      Lerp(straight.At(column, row + 1), straight.At(column + 1, row + 1), u), v);
+		}
+	return field;
+}
+
 // Waves of many lengths that run mostly one way, with the sharp crests and flat troughs of a real sea.
 Field Waves(int size)
 {
@@ -86,6 +102,7 @@ Field Waves(int size)
 			}
 		}
 	}
+	field = Wind(field, 9); // straight ones would cross like threads, which the sun shows from high above
 	field.Stretch(0, 1);
 	for(int i = 0; i < size * size; i++) {
 		float &value = field.At(i % size, i / size);
