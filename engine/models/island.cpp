@@ -1,5 +1,7 @@
 #include "engine/models/island.h"
 
+#include <map>
+
 #include <glm/gtc/matrix_transform.hpp>
 
 namespace engine {
@@ -84,23 +86,37 @@ float Island::HeightAt(Vec2 place) const
 	return plan.height * (0.045f * std::min(shore, 1.f) + std::max(high, 0.12f) * rise);
 }
 
-Shape Island::BuildGround() const
+Island::Grid Island::MakeGrid() const
 {
 	const IslandPlan &plan = m_Plan;
 	// Under water the ground goes on a little, until the sea hides it.
-	float margin = 1.12f, step = std::max(plan.length, plan.width) * margin / float(plan.cells);
-	int columns = int(plan.width * margin / step) + 2, rows = int(plan.length * margin / step) + 2;
-	auto at = [&](int row, int column) {
-		// Shifted corners hide the grid.
-		Vec2 place{(float(column) - float(columns) / 2) * step, (float(row) - float(rows) / 2) * step};
-		place += Vec2(Hash(column, row, plan.seed) - 0.5f, Hash(row, column, plan.seed + 1) - 0.5f) * (step * 0.42f);
-		return Vec3(place.x, HeightAt(place), place.y);
-	};
-	std::vector<Vec3> points;
+	const float margin = 1.12f, step = std::max(plan.length, plan.width) * margin / float(plan.cells);
+	const int columns = int(plan.width * margin / step) + 2, rows = int(plan.length * margin / step) + 2;
+	Grid grid{rows, columns, step, {}, {}};
 	for(int row = 0; row <= rows; row++)
-		for(int column = 0; column <= columns; column++)
-			points.push_back(at(row, column));
+		for(int column = 0; column <= columns; column++) {
+			// Shifted corners hide the grid.
+			Vec2 place{(float(column) - float(columns) / 2) * step, (float(row) - float(rows) / 2) * step};
+			place += Vec2(Hash(column, row, plan.seed) - 0.5f, Hash(row, column, plan.seed + 1) - 0.5f) * (step * 0.42f);
+			grid.corners.push_back({place.x, HeightAt(place), place.y});
+		}
+	auto height = [&](uint32_t corner) { return grid.corners[corner].y; };
+	for(int row = 0; row < rows; row++)
+		for(int column = 0; column < columns; column++) {
+			const uint32_t a = uint32_t(row * (columns + 1) + column), b = a + uint32_t(columns) + 1, c = b + 1, d = a + 1;
+			if(std::abs(height(a) - height(c)) < std::abs(height(b) - height(d)))
+				grid.faces.insert(grid.faces.end(), {{a, b, c}, {a, c, d}});
+			else
+				grid.faces.insert(grid.faces.end(), {{a, b, d}, {b, c, d}});
+		}
+	return grid;
+}
 
+Shape Island::BuildGround() const
+{
+	const IslandPlan &plan = m_Plan;
+	const Grid grid = MakeGrid();
+	const float step = grid.step;
 	Shape ground;
 	auto greenOf = [&](Vec3 point) {
 		float high = point.y / plan.height, spot = Noise(Vec2(point.x, point.z) * (9 / plan.length), plan.seed + 50, 3);
@@ -135,19 +151,8 @@ Shape Island::BuildGround() const
 			ground.vertices.push_back({corner, normal, bare ? rock : greenOf(corner), {}});
 		}
 	};
-	for(int row = 0; row < rows; row++)
-		for(int column = 0; column < columns; column++) {
-			size_t first = size_t(row * (columns + 1) + column);
-			Vec3 a = points[first], b = points[first + size_t(columns) + 1], c = points[first + size_t(columns) + 2],
-			     d = points[first + 1];
-			if(std::abs(a.y - c.y) < std::abs(b.y - d.y)) {
-				add(a, b, c);
-				add(a, c, d);
-			} else {
-				add(a, b, d);
-				add(b, c, d);
-			}
-		}
+	for(const auto &[a, b, c] : grid.faces)
+		add(grid.corners[a], grid.corners[b], grid.corners[c]);
 	return ground;
 }
 
@@ -189,19 +194,43 @@ Shape Island::Build() const
 	return island;
 }
 
-Outline Island::Coast(int corners) const
+Outline Island::Coast() const
 {
-	Outline coast;
-	Vec2 half{m_Plan.width / 2, m_Plan.length / 2};
-	for(int i = 0; i < corners; i++) {
-		float angle = kFullTurn * float(i) / float(corners);
-		Vec2 direction = Vec2(std::sin(angle), std::cos(angle)) * half;
-		float share = 1.4f;
-		while(share > 0.1f && HeightAt(direction * share) < 0)
-			share -= 0.01f;
-		coast.push_back(direction * share);
+	Grid grid = MakeGrid();
+	for(int i = 0; i < int(grid.corners.size()); i++) {
+		const int row = i / (grid.columns + 1), column = i % (grid.columns + 1);
+		if(row == 0 || column == 0 || row == grid.rows || column == grid.columns) // where the ground ends, so does the land
+			grid.corners[size_t(i)].y = std::min(grid.corners[size_t(i)].y, -0.01f);
 	}
-	return coast;
+	// Through a face that lies partly under water the shore runs in at one edge and out at another, to the next face.
+	using Edge = std::pair<uint32_t, uint32_t>;
+	std::map<Edge, Edge> shores;
+	auto isLand = [&](uint32_t corner) { return grid.corners[corner].y >= 0; };
+	for(const auto &face : grid.faces) {
+		Edge in, out;
+		for(size_t i = 0; i < 3; i++)
+			if(const uint32_t from = face[i], to = face[(i + 1) % 3]; isLand(from) != isLand(to))
+				(isLand(from) ? in : out) = std::minmax(from, to);
+		if(in != out)
+			shores[in] = out;
+	}
+	Outline coast;
+	float longest = 0;
+	while(!shores.empty()) {
+		Outline shore;
+		float length = 0;
+		for(auto at = shores.begin(); at != shores.end(); at = shores.find(shores.extract(at).mapped())) {
+			const Vec3 a = grid.corners[at->first.first], b = grid.corners[at->first.second];
+			const Vec3 point = Lerp(a, b, a.y / (a.y - b.y));
+			shore.push_back({point.x, point.z});
+			length += shore.size() > 1 ? glm::distance(shore.back(), shore[shore.size() - 2]) : 0;
+		}
+		if(length > longest) {
+			longest = length;
+			coast = std::move(shore);
+		}
+	}
+	return Simplify(std::move(coast), grid.step * 0.5f);
 }
 
 void BuildTree(ShapeBuilder &builder, float height, unsigned seed)

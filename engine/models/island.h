@@ -2,6 +2,8 @@
 // Islands grown from a seed: a height field that runs on below the water, so that the sea
 // itself draws the coast, with beach, green, rock and trees by height and slope.
 
+#include <array>
+
 #include "engine/models/part.h"
 #include "engine/models/shape.h"
 
@@ -25,10 +27,19 @@ public:
 	// The land without trees, for what stands and shots that hit; and all that is seen.
 	Shape BuildGround() const;
 	Shape Build() const;
-	// The waterline as corners around the middle.
-	Outline Coast(int corners = 48) const;
+	// The line on which the ground meets the water, around the largest piece of land. No two sides cross.
+	Outline Coast() const;
 
 private:
+	// The ground before it is painted: corners row by row, and three of them a face.
+	struct Grid {
+		int rows, columns;
+		float step; // from one corner to the next
+		std::vector<Vec3> corners;
+		std::vector<std::array<uint32_t, 3>> faces;
+	};
+	Grid MakeGrid() const;
+
 	IslandPlan m_Plan;
 };
 

@@ -70,6 +70,33 @@ std::vector<uint32_t> Triangulate(std::span<const Vec2> corners)
 	return triangles;
 }
 
+Outline Simplify(Outline outline, float size)
+{
+	while(outline.size() > 3) {
+		const size_t count = outline.size();
+		size_t least = count;
+		float smallest = size * size;
+		for(size_t i = 0; i < count; i++) {
+			Vec2 a = outline[(i + count - 1) % count], b = outline[i], c = outline[(i + 1) % count];
+			const float twice = Cross(b - a, c - a);
+			if(std::abs(twice) / 2 >= smallest)
+				continue;
+			if(twice > 0)
+				std::swap(a, c);
+			// The new side would run past a corner that lies between it and the old ones.
+			auto isBetween = [&](Vec2 other) { return other != a && other != b && other != c && Contains(a, b, c, other); };
+			if(std::ranges::any_of(outline, isBetween))
+				continue;
+			smallest = std::abs(twice) / 2;
+			least = i;
+		}
+		if(least == count)
+			break;
+		outline.erase(outline.begin() + std::ptrdiff_t(least));
+	}
+	return outline;
+}
+
 Outline RectangleOutline(float width, float length)
 {
 	float w = width / 2, l = length / 2;

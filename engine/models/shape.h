@@ -38,6 +38,8 @@ Outline HouseOutline(float width, float length, float front, float back, bool ro
 // Cuts a simple polygon into triangles of corner numbers, whichever way it runs; the
 // triangles are clockwise seen from above.
 std::vector<uint32_t> Triangulate(std::span<const Vec2> corners);
+// Leaves out corners that make little of its form: less than a square of that size. What didn't cross itself still doesn't.
+Outline Simplify(Outline outline, float size);
 
 class ShapeBuilder {
 public:
