@@ -120,8 +120,8 @@ const Atlas::Place &Atlas::Glyph(int face, char32_t code, int pixelSize, int thi
 
 const Atlas::Place *Atlas::FindPicture(Sprite sprite, int width, int height)
 {
-	// A picture larger than the atlas can hold is drawn smaller and stretched.
-	constexpr int kLongest = kLargest / 2;
+	// A picture larger than the atlas can hold is drawn smaller and stretched. Two of them fit side by side.
+	constexpr int kLongest = kLargest / 2 - kGap;
 	if(int longest = std::max(width, height); longest > kLongest) {
 		width = std::max(1, width * kLongest / longest);
 		height = std::max(1, height * kLongest / longest);

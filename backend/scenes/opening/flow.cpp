@@ -116,9 +116,6 @@ Routine Manager_UI_Opening::PlayBI()
 // The picture draws back slowly while the player signs in.
 Routine Manager_UI_Opening::PlayMain()
 {
-	// On a very wide or high screen the picture grows until it fills it.
-	const Vec2 size = m_MainBG->Layout().GetSize(), screen = GetObject().Layout()->GetSize();
-	m_MainBG->Layout().SetSize(size * std::max({1.f, screen.x / size.x, screen.y / size.y}));
 	m_TweenUI->SetTweenAlpha(m_Main, true, 0, 1, 0, kFade);
 	m_TweenUI->SetTweenSize(&m_MainBG->GetObject(), true, Vec3(1.2f), Vec3(1), kFade, 10);
 	co_await RealSeconds(kFade);
