@@ -1,16 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <cstring>
-#include <filesystem>
-
 #include "engine/core/world.h"
-#include "engine/data/json.h"
 #include "engine/sound/dsp.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/music.h"
-#include "engine/sound/output.h"
 #include "engine/sound/score.h"
 #include "engine/sound/source.h"
+#include "tests/engine/loudness.h"
 
 using namespace engine;
 
@@ -165,9 +161,6 @@ TEST_F(SoundTest, ThePartsOfTheGameFindTheirSounds)
 // --- What comes out of the loudspeakers.
 
 namespace {
-struct Loudness {
-	double left = 0, right = 0;
-};
 constexpr double kSilence = 0.0001; // the device itself rounds with a breath of noise
 } // namespace
 
@@ -176,25 +169,10 @@ protected:
 	template<class Scene>
 	Loudness Record(float seconds, Scene scene)
 	{
-		std::string path =
-		        (std::filesystem::temp_directory_path() / ("sound_test_" + std::to_string(getpid()) + ".wav")).string();
-		EXPECT_TRUE(RecordSound(path));
 		Obj stage = NewObject("stage");
-		scene(*stage);
-		m_World.Run(seconds);
-		CloseSoundDevice();
+		const Loudness loudness = Listen(seconds, [&] { scene(*stage); });
 		Destroy(stage);
-		std::string file = ReadFile(path);
-		std::filesystem::remove(path);
-		std::vector<int16_t> samples((file.size() - 44) / 2);
-		std::memcpy(samples.data(), file.data() + 44, samples.size() * 2);
-		EXPECT_NEAR(double(samples.size()) / 2 / 44100, seconds, 0.1);
-		Loudness loudness;
-		for(size_t i = 0; i + 1 < samples.size(); i += 2) {
-			loudness.left += std::pow(samples[i] / 32768.0, 2);
-			loudness.right += std::pow(samples[i + 1] / 32768.0, 2);
-		}
-		return {std::sqrt(loudness.left * 2 / double(samples.size())), std::sqrt(loudness.right * 2 / double(samples.size()))};
+		return loudness;
 	}
 };
 

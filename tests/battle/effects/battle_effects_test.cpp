@@ -9,11 +9,13 @@
 #include "battle/units/aircraft/unit_control_aircraft.h"
 #include "battle/units/battle_log.h"
 #include "battle/units/weapons/weapon.h"
+#include "core/kit/manager_audio.h"
 #include "engine/draw/renderer.h"
 #include "engine/effects/particles.h"
 #include "engine/effects/ribbon.h"
 #include "engine/tree/tree.h"
 #include "tests/battle/units/skirmish_run.h"
+#include "tests/engine/loudness.h"
 #include "tools/run/battle_steps.h"
 
 namespace {
@@ -61,6 +63,29 @@ TEST(WeaponEmitControl, BurstsOverlapInOneHierarchyOrTakeACopyEach)
 	EXPECT_EQ(CalibreClassOf(202.9f), CalibreClass::DD);
 	EXPECT_EQ(CalibreClassOf(203), CalibreClass::CA);
 	EXPECT_EQ(CalibreClassOf(305), CalibreClass::BB);
+}
+
+TEST_F(BattleEffects, NoNumberOfShotsDrownsTheMusicTheSeaOrAClick)
+{
+	Skirmish(50, {"own 0 0 0 BB_us_Iowa", "enemy 0 420 0 TV_us_T2_Tanker"}).Launch();
+	ASSERT_TRUE(Within(20, [] { return Manager_Game::Instance() && Game().m_IsInit; }));
+	Pass(2);
+	Manager_Audio &interface = *Manager_Audio::Instance();
+	// More than there are voices, and too faint to be told from silence.
+	for(int i = 0; i < 100; i++) {
+		const Handle<SoundSource> shot = MakeSoundSource("Audio/InGame/SE/AudioSource/Effect_Ingame_Gun_380_Fire_01");
+		shot->blend = 0;
+		shot->volume = 0.0006f;
+		shot->loop = true;
+		shot->PlayDelayed(float(i) * 0.01f);
+	}
+	const Handle<SoundSource> sources[] = {interface.m_BGM, Audio().m_AudioWeather, interface.m_UI};
+	for(const Handle<SoundSource> &source : sources) {
+		for(const Handle<SoundSource> &other : sources)
+			other->mute = other != source;
+		const Loudness loudness = Listen(0.5f, [&] { interface.SoundOneShot("Button_Normal"); });
+		EXPECT_GT(loudness.left, 0.005) << source->GetObject().GetPath();
+	}
 }
 
 TEST_F(BattleEffects, SoundFollowsABattleAndDoesNotOutliveIt)
