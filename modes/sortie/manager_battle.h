@@ -175,6 +175,7 @@ private:
 	Routine _Battle_BackButton();
 	Routine BackFromRoute();
 	Routine BackFromBermuda();
+	int m_SuppliesSeen = 0;
 	void ShowTop();
 	void ShowSupplies() const;
 	bool PaySupplies(int cost, SupplyUse use); // false, and no change, when they are too few

@@ -201,7 +201,8 @@ void Manager_Battle::OfferSupplies() const
 	const bool canPay = ResourceCount(kSupplies) >= cost;
 	ResourceView::DrawPrice(*offer->Find("ResourceFrame"), kSupplies, cost, canPay);
 	ShowFaces(offer, canPay);
-	SetText(offer, "Image_Active/Text_Value", "+ " + Format(MaxOR - CurrentOR + 1)); // this move is not counted yet
+	const int uncounted = SailRoutine ? 1 : 0; // a move counts once it is over
+	SetText(offer, "Image_Active/Text_Value", "+ " + Format(MaxOR - CurrentOR + uncounted));
 	offer->SetActive(true);
 }
 

@@ -17,6 +17,7 @@
 #include "modes/sortie/battle_entry.h"
 #include "modes/sortie/manager_battle.h"
 #include "modes/sortie/sortie_mode.h"
+#include "rules/resources.h"
 
 COMPONENT(Manager_Battle)
 HANDLERS(Manager_Battle, Battle_PVEClick, Battle_PVPClick, Battle_DailyMissionClick, Battle_BermudaClick, Battle_BackButton,
@@ -119,12 +120,20 @@ void Manager_Battle::OnCreated()
 	RT_Battle->SetActive(false);
 }
 
-// Between two battles there is no lobby to hear the back key. Of those who claim it, the window comes after errors
-// and changes of scene.
+// Between two battles there is no lobby to hear the back key, nor to show supplies that arrive. Of those who claim the
+// key, the window comes after errors and changes of scene.
 void Manager_Battle::OnStep()
 {
-	if(input::KeyDown(Key::Escape) && !Manager_UI::Instance() && Find("Image_BG")->IsActiveSelf())
+	if(!Find("Image_BG")->IsActiveSelf())
+		return;
+	if(input::KeyDown(Key::Escape) && !Manager_UI::Instance())
 		BackClaim::IsTaken();
+	const int supplies = ResourceCount(kSupplies);
+	if(std::exchange(m_SuppliesSeen, supplies) == supplies)
+		return;
+	ShowSupplies();
+	if(Chart()->Find("Group_Replenishment")->IsActiveSelf())
+		OfferSupplies();
 }
 
 // --- Opening and closing
