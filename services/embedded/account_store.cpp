@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/data/old_json.h"
+#include "engine/data/parse.h"
 #include "engine/text/utf8.h"
 #include "services/embedded/account_file.h"
 
@@ -54,6 +55,15 @@ void Account::ReadStored()
 	ReadWhatFits(ValueOf<::Ledger>(), &Ledger, Stored.Get(kLedger, "{}"), kLedger, Misfits);
 }
 
+std::string PlainName(std::string_view typed)
+{
+	constexpr std::string_view kWide = "\u3000"; // the blank of Japanese keyboards
+	std::string name = SmallLetters(typed);
+	for(size_t at; (at = name.find(kWide)) != name.npos;)
+		name.replace(at, kWide.size(), " ");
+	return std::string(Trim(name));
+}
+
 AccountStore::AccountStore(const std::string &path) : m_Path(path), m_Restored(PrepareAccountFile(path)), m_Database(path) {}
 
 AccountStore::~AccountStore() { KeepSoundCopy(m_Database, m_Path); }
@@ -77,14 +87,14 @@ void AccountStore::SetPatience(std::optional<double> seconds)
 
 std::string AccountStore::Find(SignInMethod method, const std::string &credential)
 {
-	// Names are typed, and capitals don't matter in them; but accounts that differ in nothing else may exist.
-	const std::string typed = method == SignInMethod::CustomId ? SmallLetters(credential) : "";
+	// Accounts may exist whose names differ only in what doesn't matter.
+	const std::string typed = method == SignInMethod::CustomId ? PlainName(credential) : "";
 	std::string similar;
 	Query query(m_Database, "SELECT account, credential FROM identities WHERE method = ? ORDER BY credential", int(method));
 	while(query.Next()) {
 		if(query.Text(1) == credential)
 			return query.Text(0);
-		if(similar.empty() && !typed.empty() && SmallLetters(query.Text(1)) == typed)
+		if(similar.empty() && !typed.empty() && PlainName(query.Text(1)) == typed)
 			similar = query.Text(0);
 	}
 	return similar;

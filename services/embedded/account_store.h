@@ -10,6 +10,9 @@
 #include "services/embedded/database.h"
 #include "services/embedded/ranked_cards.h"
 
+// A typed name as names are compared: capitals don't matter, nor do blanks around it, which nobody sees.
+std::string PlainName(std::string_view typed);
+
 class AccountStore {
 public:
 	explicit AccountStore(const std::string &path);

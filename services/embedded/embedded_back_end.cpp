@@ -4,7 +4,6 @@
 #include "core/records/in_force.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
-#include "engine/text/utf8.h"
 #include "rules/player_name.h"
 #include "services/embedded/cloud_function.h"
 #include "services/embedded/faults.h"
@@ -152,7 +151,7 @@ LoginResult EmbeddedBackEnd::Login(SignInMethod method, const std::string &crede
 std::string EmbeddedBackEnd::CreateAccount(SignInMethod method, const std::string &credential)
 {
 	Account account;
-	const std::string name = SmallLetters(credential);
+	const std::string name = PlainName(credential);
 	if(method == SignInMethod::CustomId && HasSample(name) && name != kNewPlayer) {
 		SampleAccount sample = ReadSample(name, Now());
 		account.Records.m_PlayerName = sample.Name;

@@ -76,16 +76,21 @@ TEST_F(EmbeddedBackEndTest, ANameBelongsToOnePlayer)
 	EXPECT_EQ(Login("first").DisplayName, "Nelson");
 }
 
-TEST_F(EmbeddedBackEndTest, CapitalsInASignInNameMatterOnlyBetweenAccountsThatDifferInNothingElse)
+TEST_F(EmbeddedBackEndTest, CapitalsAndOuterBlanksInASignInNameMatterOnlyBetweenAccountsThatDifferInNothingElse)
 {
 	const std::string admiral = Login("Адмирал").PlayerId, captain = Login("Captain").PlayerId;
 	EXPECT_EQ(Login("адмирал").PlayerId, admiral);
 	EXPECT_EQ(Login("captain").PlayerId, captain);
 	EXPECT_EQ(Login("captain").DisplayName, ReadSample("captain").Name) << "the sample account";
+	for(const char *typed : {"Captain ", " captain", "captain \u3000 "})
+		EXPECT_EQ(Login(typed).PlayerId, captain) << "'" << typed << "'";
+	EXPECT_EQ(Login("veteran ").DisplayName, ReadSample("veteran").Name);
 
-	Account older;
-	AccountStore(m_Folder + "/accounts.db").Create(older, SignInMethod::CustomId, "captain");
-	EXPECT_EQ(Login("captain").PlayerId, older.Id());
+	for(const char *name : {"captain", "Captain "}) {
+		Account older;
+		AccountStore(m_Folder + "/accounts.db").Create(older, SignInMethod::CustomId, name);
+		EXPECT_EQ(Login(name).PlayerId, older.Id());
+	}
 	EXPECT_EQ(Login("Captain").PlayerId, captain);
 }
 
