@@ -129,6 +129,8 @@ void Manager_UI_Opening::SelectDeleteAccount(Obj button)
 Routine Manager_UI_Opening::PlayNameSetting()
 {
 	ShowPanel(*m_NameSetting, true);
+	if(!IsPhone()) // there it would bring up the keyboard
+		m_NameInput->Focus();
 	m_TweenUI->SetTweenAlpha(m_NameSetting, true, 0, 1, 0, 0.3f);
 	co_await RealSeconds(0.3);
 	co_await NextFrame();
