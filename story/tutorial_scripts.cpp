@@ -69,6 +69,7 @@ bool UnloadFirstTrain()
 	AddAccountExperience(kTrainExperience);
 	QueueWrite(kTrainEndWrite, {{"Slot", 0}, {"EndTime", now}, {"isAds", false}, {"isRestart", false}});
 	Manager_UI::Instance()->ResourceRefresh();
+	Manager_UI::Instance()->PlayerRefresh();
 	return true;
 }
 
