@@ -70,6 +70,8 @@ void TextMesh::Submit(DrawList &list)
 	int copies = shaded ? 2 : 1, count = int(placed.glyphs.size());
 	static const Ref<Material> ink = Material::Find("Text");
 	const Ref<Material> &look = GetSharedMaterial() ? GetSharedMaterial() : ink;
+	for(const PlacedGlyph &glyph : placed.glyphs)
+		atlas.Glyph(glyph.face, glyph.code, pixelSize); // a full atlas starts over now, not once its texture is taken
 	Vertex *corner = list.AddQuads(look, count * copies, object.GetPosition(), atlas.GetTexture());
 	for(int copy = 0; copy < copies; copy++) {
 		bool isShadow = shaded && copy == 0;

@@ -10,6 +10,8 @@
 #include "engine/draw/sieve.h"
 #include "engine/draw/text_mesh.h"
 #include "engine/effects/particles.h"
+#include "engine/text/utf8.h"
+#include "engine/ui/atlas.h"
 
 using namespace engine;
 
@@ -296,6 +298,26 @@ TEST_F(DrawnPixels, TextInTheWorldIsCentredOnItsPlace)
 	EXPECT_NEAR((low.x + high.x) / 2, 320, 2);
 	EXPECT_NEAR((low.y + high.y) / 2, 180, (high.y - low.y) * 0.25f); // but for what hangs below a line
 	EXPECT_GT(high.x - low.x, 20);
+}
+
+TEST_F(DrawnPixels, TextInTheWorldKeepsItsLastLettersWhenItsFirstFillTheAtlas)
+{
+	Handle<TextMesh> text = NewObject("Name")->Add<TextMesh>();
+	text->anchor = {0.5f, 0};
+	text->fontSize = 100;
+	text->text = "I";
+	world.Frame();
+	const std::vector<uint8_t> alone = Device::Get()->Picture().Read();
+	// New letters each time, on a line far out of sight.
+	char32_t ideograph = 0x4e00;
+	for(const int generation = Atlas::Get().Generation(); Atlas::Get().Generation() == generation;) {
+		text->text.clear();
+		for(int i = 0; i < 40; i++)
+			AppendCodePoint(text->text, ideograph++);
+		text->text += "\n\n\n\n\n\nI";
+		world.Frame();
+		ASSERT_TRUE(Device::Get()->Picture().Read() == alone);
+	}
 }
 
 TEST_F(DrawnPixels, ATextureKeepsThePictureOfACameraThatWasOnForOneFrame)
