@@ -72,6 +72,8 @@ void IngameFollowInfoUI::OnStep()
 	m_Icon->SetEnabled(isFought);
 
 	const UnitControl *target = selected->UC_Ship->GetWayTarget();
+	if(target && target->UC_Ship->m_SlotStatus != ShipSlotStatus::Play)
+		target = nullptr; // a ship in formation keeps hers until the leader has another
 	const bool isAlly = selected->m_Legion == Legion::Ally;
 	m_Ally.SetValue(isAlly ? selected.get() : target);
 	m_Enemy.SetValue(isAlly ? target : selected.get());

@@ -227,6 +227,17 @@ TEST_F(BattlePanels, SinkingsAreAnnouncedInTurn)
 	Steps("wait 1.3\nwithin 0.1 gone BattleResult\nwithin 0.5 reads Shooter/Name Unknown\ntext Target/Name Kager");
 }
 
+// The leader finds no other target, so the ship behind her keeps the last one.
+TEST_F(BattlePanels, ATargetThatHasSunkIsShownNoLonger)
+{
+	Skirmish(50, {"own 0 -400 0 BB_us_Iowa DD_us_Fletcher@12,0", "enemy 0 450 0 CL_jp_Takao SS_de_Type_VIIC"}).Launch();
+	AwaitOpening();
+	Start();
+	Steps("within 60 watch Layer/3 = Dive\ntouch 1\nreads Info/Enemy/Name Takao\nsink 1 1\nwait 2");
+	EXPECT_EQ(Unit(1).UC_Ship->GetWayTarget(), &Unit(2));
+	Steps("gone Info/Enemy\nsee Info/Ally");
+}
+
 TEST_F(BattlePanels, TheFirstTwelveMountsHaveTimers)
 {
 	OpenSkirmish();
