@@ -7,6 +7,7 @@
 #include "core/records/player_records.h"
 #include "core/texts/local_setting.h"
 #include "engine/core/log.h"
+#include "engine/data/group_sign.h"
 #include "engine/platform/platform.h"
 
 namespace {
@@ -70,6 +71,15 @@ const std::string *FindLocalText(std::string_view key)
 		ReportMissing(key);
 	return row ? &Column(*row, &Localizing_ClientData::Chn_TW, CurrentLanguage()) : nullptr;
 }
+
+// Where the comma is the decimal sign, "259,200 s" reads as four minutes. No line breaks at a narrow no-break space.
+const char *GroupSign()
+{
+	const std::string language = CurrentLanguage();
+	return language == "Deu" || language == "Rus" ? "\u202F" : ",";
+}
+
+const bool s_GroupsRead = (engine::SetGroupSign(&GroupSign), true);
 
 } // namespace
 

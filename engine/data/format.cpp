@@ -6,8 +6,12 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "engine/data/group_sign.h"
+
 namespace engine {
 namespace {
+
+const char *(*s_GroupSign)() = [] { return ","; };
 
 // A number written out in decimal, so that rounding works on what a person reads: 2.675 is
 // a half although its binary form lies a hair below.
@@ -73,7 +77,7 @@ std::string Write(Decimal number, const Pattern &pattern)
 		whole.insert(0, size_t(pattern.wholeDigits) - whole.size(), '0');
 	if(pattern.groups)
 		for(int place = int(whole.size()) - 3; place > 0; place -= 3)
-			whole.insert(size_t(place), ",");
+			whole.insert(size_t(place), s_GroupSign());
 	while(decimals.size() > size_t(pattern.leastDecimals) && decimals.back() == '0')
 		decimals.pop_back();
 	return (number.negative ? "-" : "") + whole + (decimals.empty() ? "" : "." + decimals);
@@ -111,6 +115,8 @@ std::string FormatReal(double value, std::string_view format, int significant)
 }
 
 } // namespace
+
+void SetGroupSign(const char *(*sign)()) { s_GroupSign = sign; }
 
 std::string Format(float value, std::string_view format) { return FormatReal(double(value), format, 7); }
 

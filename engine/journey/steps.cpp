@@ -118,10 +118,12 @@ void Reads(Player &player, const Words &words)
 	AwaitText(player, words[0], [&](const std::string &text) { return StripTags(text) == words[1]; });
 }
 
-// "Lv. 1,250 / 3,000" gives 1250.
+// "Lv. 1,250 / 3,000" gives 1250, and so does it with narrow spaces in place of the commas.
 std::optional<double> FirstNumber(std::string text)
 {
-	std::erase(text, ',');
+	for(std::string_view sign : {",", "\u202F"})
+		for(size_t at; (at = text.find(sign)) != text.npos;)
+			text.erase(at, sign.size());
 	const size_t first = text.find_first_of("0123456789");
 	if(first == text.npos)
 		return std::nullopt;

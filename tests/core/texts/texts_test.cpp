@@ -63,6 +63,17 @@ TEST_F(TextsTest, TheLanguageChoosesTheColumn)
 	EXPECT_EQ(LocalizationText("Sea"), "ocean");
 }
 
+TEST_F(TextsTest, AGroupSignIsNeverTheLanguagesDecimalSign)
+{
+	const std::pair<const char *, const char *> cases[] = {
+	        {"Deu", "1\u202F234\u202F567"}, {"Eng", "1,234,567"}, {"Rus", "1\u202F234\u202F567"}, {"Kor", "1,234,567"}};
+	for(auto [language, grouped] : cases) {
+		player.OptionData.m_Language = language;
+		EXPECT_EQ(engine::Format(1234567, "n0"), grouped);
+		EXPECT_EQ(engine::Format(1234.5f), "1234.5"); // plain numbers are stored and sent
+	}
+}
+
 TEST_F(TextsTest, BeforeTheSignInTheSystemDecides)
 {
 	std::string before = SystemLanguage();
