@@ -109,7 +109,7 @@ TEST_F(TablesTest, ComposedEffectsNameTheirStatOnceAndRunOnInSmallLetters)
 	EXPECT_EQ(line("Effect_MainGun_Range").Rus, "Главный калибр: дальность");
 	EXPECT_EQ(line("Effect_MainGun_Range").Deu, "Hauptgeschütze: Reichweite");
 	EXPECT_EQ(line("Effect_Torpedo_TorpedoSpeed_Percent").Eng, "Torpedo speed +#1%");
-	EXPECT_EQ(line("Effect_EXP_WarshipEXP_Percent").Eng, "Ship experience +#1%");
+	EXPECT_EQ(line("Effect_EXP_WarshipEXP_Percent").Eng, "Campaign ship experience +#1%");
 }
 
 TEST_F(TablesTest, EveryPictureIsDrawn)

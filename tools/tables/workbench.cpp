@@ -147,7 +147,7 @@ std::string Workbench::StatText(const std::string &type) const
 	return "Effect_Stat_" + type;
 }
 
-// "Main guns: range". A stat whose name says where it belongs ("Torpedo speed", "Ship experience") stands alone.
+// "Main guns: range". A stat whose name says where it belongs ("Torpedo speed", "Campaign gold") stands alone.
 std::string Workbench::EffectName(const EffectLine &effect)
 {
 	if(effect.Category == "EXP" || effect.Category == "Reward" || effect.Type == "TorpedoSpeed")

@@ -39,7 +39,7 @@ TEST_F(StaticFunctionTest, EffectsAreNamedWithTheirAmount)
 {
 	EXPECT_EQ(StaticFunction::PartEffectDescription("Hull", "BeltArmor", "Per_Multiply", 5), "Hull belt armour +5%");
 	EXPECT_EQ(StaticFunction::PartEffectDescription("Hull", "BeltArmor", "Per_Multiply", 0), "Hull belt armour");
-	EXPECT_EQ(StaticFunction::PartEffectDescription("Reward", "Gold", "Int_Minus", 2.5f), "Gold reward -2.5");
+	EXPECT_EQ(StaticFunction::PartEffectDescription("Reward", "Gold", "Int_Minus", 2.5f), "Campaign gold -2.5");
 	EXPECT_EQ(StaticFunction::GetTacticsPriority(5), "Far");
 	EXPECT_EQ(StaticFunction::GetTacticsPriority(6), "-");
 	EXPECT_EQ(StaticFunction::GetTacticsPriority(-1), "-");
