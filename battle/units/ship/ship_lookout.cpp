@@ -12,8 +12,9 @@ constexpr float kWayOut = 120;                // degrees: whoever can still turn
 constexpr float kOffShore = 4, kApart = 3;    // from her side to a coast, and to a friend's
 constexpr float kLandFirst = 100;             // times as bad as a friend
 constexpr float kReluctance = 1;              // to leave her course for a trifle
+constexpr float kObedience = 20;              // the same for a ship that was sent somewhere
 constexpr float kAstern = 0.3f;               // of her length: who is farther back than this gives way alone
-// Of her top speed. Who slows down more for a friend never catches up with her fleet; a coast may take more.
+// Of her top speed. Who slows down more for a friend never catches up with her fleet; a coast or an order may take more.
 constexpr float kHalfAhead = 0.6f, kSlowAhead = 0.3f;
 
 float Cross(Vec3 a, Vec3 b) { return a.x * b.z - a.z * b.x; }
@@ -21,6 +22,12 @@ float Cross(Vec3 a, Vec3 b) { return a.x * b.z - a.z * b.x; }
 float DistanceToLine(Vec3 point, Vec3 start, Vec3 way)
 {
 	return glm::distance(point, start + way * Clamp01(glm::dot(point - start, way) / glm::dot(way, way)));
+}
+
+// Whether the player has sent her somewhere. A convoy's point comes from its level.
+bool HasOrder(const UnitControl_Ship &ship)
+{
+	return ship.m_UnitControl->UnitControlable && (ship.m_ManualTarget_UC || ship.m_ManualTarget_Point != kNoPoint);
 }
 
 } // namespace
@@ -120,6 +127,7 @@ void ShipLookout::Watch(const UnitControl_Ship &ship)
 		return;
 	m_NextLook = GameTime() + (m_NextLook == 0 ? kInterval * float(ship.m_Number % kWatches) / kWatches : kInterval);
 	m_Beam = ship.DiveCheck() ? 0 : ship.m_PredictionStatus->m_Beam;
+	m_HasOrder = HasOrder(ship);
 	ListFriends(ship);
 
 	constexpr float kSlightly = 15, kHard = 45;
@@ -127,10 +135,10 @@ void ShipLookout::Watch(const UnitControl_Ship &ship)
 	const Hull now(ship);
 	float least = std::numeric_limits<float>::max();
 	for(const float speed : {1.f, kHalfAhead, kSlowAhead}) {
-		if(least == 0 || (speed == kSlowAhead && least < kLandFirst))
+		if(least == 0 || (speed == kSlowAhead && least < kLandFirst && !m_HasOrder))
 			break;
 		for(const std::optional<float> &turn : turns) {
-			const float trouble = Try(now, {turn, speed}) + (turn ? kReluctance : 0);
+			const float trouble = Try(now, {turn, speed}) + (turn ? Reluctance(speed) : 0);
 			if(trouble < least) {
 				least = trouble;
 				m_Chosen = {turn, speed};
@@ -141,6 +149,15 @@ void ShipLookout::Watch(const UnitControl_Ship &ship)
 		}
 	}
 	m_Brakes = m_Chosen.speed < 1 && ship.m_MoveSpeed > m_Chosen.speed * ship.m_PredictionStatus->m_MaxMoveSpeed;
+}
+
+// What it costs to leave her course at that speed. With an order she would rather slow down than not turn. Where friends
+// to whom she gives way have one too she doesn't insist, or a fleet that is sent to one place would run into itself.
+float ShipLookout::Reluctance(float speed) const
+{
+	if(!m_HasOrder)
+		return kReluctance;
+	return (m_FriendHasOrder ? kReluctance : kObedience) * speed;
 }
 
 void ShipLookout::Correct(MoveAxis &engine, TurnAxis &rudder) const
@@ -174,9 +191,12 @@ float ShipLookout::Try(Hull hull, const Manoeuvre &manoeuvre)
 
 // --- Friends
 
-// The one astern gives way, and side by side both do. A flagship keeps her course, or her fleet would never form up.
+// Whoever has no order gives way to one that has. Otherwise the one astern does, and side by side both do. A flagship
+// keeps her course, or her fleet would never form up.
 bool ShipLookout::GivesWay(const UnitControl_Ship &ship, const UnitControl_Ship &other)
 {
+	if(HasOrder(other) && !HasOrder(ship))
+		return true;
 	if(ship.m_LegionGroupInfo == other.m_LegionGroupInfo && (ship.FleetLeaderCheck() || other.FleetLeaderCheck()))
 		return other.FleetLeaderCheck();
 	const PredictionStatus &now = *ship.m_PredictionStatus;
@@ -186,6 +206,7 @@ bool ShipLookout::GivesWay(const UnitControl_Ship &ship, const UnitControl_Ship 
 void ShipLookout::ListFriends(const UnitControl_Ship &ship)
 {
 	m_Friends.clear();
+	m_FriendHasOrder = false;
 	if(m_Beam == 0)
 		return;
 	const PredictionStatus &now = *ship.m_PredictionStatus;
@@ -196,8 +217,10 @@ void ShipLookout::ListFriends(const UnitControl_Ship &ship)
 			continue;
 		const PredictionStatus &her = *other.m_PredictionStatus;
 		const float reach = now.m_Length + her.m_Length + kStep * kSteps * (now.m_MaxMoveSpeed + her.m_MaxMoveSpeed);
-		if(glm::distance(her.m_Position, now.m_Position) < reach && GivesWay(ship, other))
+		if(glm::distance(her.m_Position, now.m_Position) < reach && GivesWay(ship, other)) {
 			m_Friends.push_back(other.m_Lookout.get());
+			m_FriendHasOrder |= HasOrder(other);
+		}
 	}
 }
 

@@ -2,6 +2,9 @@
 // What a ship sees coming. Her path keeps off the coasts, but knows nothing of turning circles and of other ships. So
 // a few times a second she tries out what the helm is about to do, against the coasts and against the courses on which
 // her friends are. Where that ends badly she takes the turn that ends best instead, and loses speed if it helps.
+//
+// A ship that the player has sent somewhere goes there. Whoever has no order makes room for her, and while neighbours
+// bar her turn she drops back until she can turn astern of them.
 
 #include <array>
 #include <optional>
@@ -37,6 +40,7 @@ private:
 	static bool GivesWay(const UnitControl_Ship &ship, const UnitControl_Ship &other);
 	static float Distance(const Keel &one, const Keel &other);
 	void ListFriends(const UnitControl_Ship &ship);
+	float Reluctance(float speed) const;
 	float Try(Hull hull, const Manoeuvre &manoeuvre);
 	float Crowding() const;
 
@@ -49,4 +53,5 @@ private:
 	float m_Beam = 0;                           // 0: nobody has to mind her
 	std::array<Keel, kSteps> m_Course, m_Trial; // the one that she is on, and the one that is being tried out
 	std::vector<const ShipLookout *> m_Friends; // to whom she gives way
+	bool m_HasOrder = false, m_FriendHasOrder = false;
 };
