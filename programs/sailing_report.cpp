@@ -8,11 +8,13 @@
 //     points     how many of 48 points around her a ship reaches that was under way
 //     coasts     how many of 600 trips lead over land, where she follows a coast and is then sent to the far side
 //     fleets     campaign battles of two sample accounts: own ships inside each other, over land, or lying still
+//     orders     how many ships of those fleets miss the point that they alone are sent to, at sea and in battle
 //     gunnery    the hits of a cruiser on a battleship at four frame rates
 
 #include <cstdio>
 
 #include "battle/control/battle_info_ingame.h"
+#include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/prediction_status.h"
 #include "battle/units/battle_log.h"
@@ -54,10 +56,10 @@ Vec3 Bearing(float degrees) { return Euler(0, degrees, 0) * kForward; }
 
 // Plays on until she has reached the point that she was sent to. `watch` is called every frame.
 template<class Watch>
-bool ReachesHerPoint(float seconds, Watch watch)
+bool ReachesHerPoint(const UnitControl_Ship &ship, float seconds, Watch watch)
 {
 	for(const float end = GameTime() + seconds; GameTime() < end; World::Get().Frame()) {
-		if(OwnShip().GetManualTarget_Point() == kNoPoint)
+		if(ship.GetManualTarget_Point() == kNoPoint)
 			return true;
 		watch();
 	}
@@ -166,7 +168,7 @@ bool ReachesPoint(const std::string &model, float distance, float bearing)
 	OwnShip().SetManualTarget_Point({0, 0, 400});
 	World::Get().Run(kRunUp);
 	OwnShip().SetManualTarget_Point(OwnShip().m_ThisT->ToWorld(Bearing(bearing) * distance));
-	return ReachesHerPoint(kPatience, [] {});
+	return ReachesHerPoint(OwnShip(), kPatience, [] {});
 }
 
 void ReportPoints()
@@ -215,7 +217,7 @@ Lookout SailToTheFarSide(const std::string &model, const std::string &island)
 	const float across = glm::degrees(std::atan2(now.x, now.z)) + 180 + random::Range(-30.f, 30.f);
 	ship.SetManualTarget_Point(OffTheCoast(across, kOff));
 	Lookout lookout;
-	ReachesHerPoint(kPatience, [&] { lookout.Look(FrameTime()); });
+	ReachesHerPoint(ship, kPatience, [&] { lookout.Look(FrameTime()); });
 	return lookout;
 }
 
@@ -236,13 +238,21 @@ void ReportCoasts()
 
 // --- Fleets in the campaign
 
+// Opens one with the account's first fleet. With `sea` that takes the place of the map.
+Manager_Game &OpenCampaignBattle(const CampaignStep &step, const std::string &level, const Skirmish *sea = nullptr)
+{
+	const auto battle = std::make_shared<BattleInfo_Ingame>(step.Front, DifficultyType(step.Difficulty), false);
+	battle->SetBattleFrontInit(level);
+	if(sea)
+		battle->LevelStatus = sea->Stage.Clone();
+	battle->SetFleet(0, false); // not on a sortie: she is unhurt in each of them
+	return OpenBattle(battle);
+}
+
 Lookout WatchBattle(const CampaignStep &step, const std::string &level)
 {
 	constexpr int kFramesBetweenLooks = 6;
-	const auto battle = std::make_shared<BattleInfo_Ingame>(step.Front, DifficultyType(step.Difficulty), false);
-	battle->SetBattleFrontInit(level);
-	battle->SetFleet(0, false); // not on a sortie: she is unhurt in each of them
-	Manager_Game &game = OpenBattle(battle);
+	Manager_Game &game = OpenCampaignBattle(step, level);
 	Lookout lookout;
 	float lastLook = GameTime();
 	for(int frame = 1; game.m_GameSequence == SequenceType::Play; frame++) {
@@ -266,6 +276,84 @@ void ReportFleets(const std::string &account)
 	std::printf("fleets   %-8s %d battles: inside each other for %.0f s in %d (up to %.0f s), ", account.c_str(), battles.count,
 	            kLong, battles.touching, battles.longestTouch);
 	battles.PrintLandAndRest();
+}
+
+// --- Orders to one ship of a fleet
+
+std::vector<UnitControl_Ship *> Followers()
+{
+	std::vector<UnitControl_Ship *> ships;
+	for(UnitControl_Ship *ship : Manager_Game::Instance()->m_GroupInfo_AllyMain->m_Member)
+		if(ship->m_SlotStatus == ShipSlotStatus::Play && !ship->FleetLeaderCheck())
+			ships.push_back(ship);
+	return ships;
+}
+
+void ReportOrdersAtSea(const std::string &account)
+{
+	constexpr int kBearings = 12;
+	constexpr float kRunUp = 30, kPatience = 240;
+	const CampaignStep step = CampaignSteps(int(DifficultyType::Normal)).front();
+	const Skirmish sea(kLevel, {"own 0 -200 0", kBystander});
+	int orders = 0, missed = 0, sample = 0;
+	for(size_t member = 0, members = 1; member < members; member++)
+		for(float distance : {60.f, 120.f})
+			for(int bearing = 0; bearing < kBearings; bearing++) {
+				if(!IsTaken(sample++))
+					continue;
+				random::Seed(unsigned(sample));
+				OpenCampaignBattle(step, step.Way().back()->Level, &sea);
+				World::Get().Run(kRunUp);
+				members = Followers().size();
+				UnitControl_Ship &ship = *Followers()[member];
+				ship.SetManualTarget_Point(ship.m_ThisT->ToWorld(Bearing(float(bearing) * 360 / kBearings) * distance));
+				orders++;
+				missed += !ReachesHerPoint(ship, kPatience, [] {});
+			}
+	std::printf("orders   %-8s at sea: %d of %d not at their point after %.0f s", account.c_str(), missed, orders, kPatience);
+	EndLine();
+}
+
+// A minute of a battle in which one ship has been sent somewhere.
+struct OrderInBattle {
+	bool comesNearer = false;
+	Lookout seen;
+};
+
+OrderInBattle OrderOneShip(const CampaignStep &step, const std::string &level)
+{
+	constexpr float kUntilOrder = 15, kMinute = 60;
+	OpenCampaignBattle(step, level).m_EditControl.m_IsSink = false;
+	World::Get().Run(kUntilOrder);
+	const std::vector<UnitControl_Ship *> ships = Followers();
+	UnitControl_Ship &ship = *ships[size_t(random::Range(0, int(ships.size())))];
+	const Vec3 start = ship.m_ThisT->GetPosition();
+	const Vec3 point = NearestWater(start + Bearing(random::Range(0.f, 360.f)) * random::Range(60.f, 150.f));
+	ship.SetManualTarget_Point(point);
+	OrderInBattle order;
+	order.comesNearer = ReachesHerPoint(ship, kMinute, [&] { order.seen.Look(FrameTime()); }) ||
+	                    glm::distance(ship.m_ThisT->GetPosition(), point) < glm::distance(start, point);
+	return order;
+}
+
+void ReportOrdersInBattle(const std::string &account)
+{
+	constexpr int kTimes = 3;
+	int orders = 0, farther = 0, touching = 0, sample = 0;
+	for(const CampaignStep &step : CampaignSteps(int(DifficultyType::Normal)))
+		for(const Ref<O_BattleFront_Path> &node : step.Way())
+			for(int time = 0; time < kTimes && !node->Level.empty(); time++) {
+				if(!IsTaken(sample++))
+					continue;
+				random::Seed(unsigned(sample));
+				const OrderInBattle order = OrderOneShip(step, node->Level);
+				orders++;
+				farther += !order.comesNearer;
+				touching += order.seen.Touching() >= kLong;
+			}
+	std::printf("orders   %-8s in battle: %d of %d farther from their point a minute later, ", account.c_str(), farther, orders);
+	std::printf("friends inside each other for %.0f s in %d", kLong, touching);
+	EndLine();
 }
 
 // --- Gunnery
@@ -293,7 +381,7 @@ void ReportGunnery()
 
 // ---
 
-constexpr const char *kSections[] = {"points", "coasts", "fleets", "gunnery"};
+constexpr const char *kSections[] = {"points", "coasts", "fleets", "orders", "gunnery"};
 
 void Run(const std::vector<std::string> &sections)
 {
@@ -315,6 +403,12 @@ void Run(const std::vector<std::string> &sections)
 			signIn(account);
 			ReportFleets(account);
 		}
+	if(wants("orders"))
+		for(const char *account : {"captain", "veteran"}) {
+			signIn(account);
+			ReportOrdersAtSea(account);
+			ReportOrdersInBattle(account);
+		}
 }
 
 } // namespace
@@ -326,7 +420,7 @@ int main(int count, char **arguments)
 		if(std::ranges::count(kSections, std::string_view(word)))
 			sections.push_back(word);
 		else if(std::sscanf(word, "every=%d", &s_Every) != 1 || s_Every < 1) {
-			std::fprintf(stderr, "sailing_report [points] [coasts] [fleets] [gunnery] [every=1]\n");
+			std::fprintf(stderr, "sailing_report [points] [coasts] [fleets] [orders] [gunnery] [every=1]\n");
 			return 2;
 		}
 	}
