@@ -120,6 +120,16 @@ TEST_F(Ships, AnOrderTakesAShipOutOfTheFormationUntilSheIsCalledBack)
 	EXPECT_EQ(Ship(1).GetControlType(), AI_ControlType::Auto);
 }
 
+TEST_F(Ships, AShipAmidHerFleetGoesWhereSheIsSent)
+{
+	for(const Vec3 way : {Vec3(90, 0, -60), Vec3(-90, 0, -60), Vec3(60, 0, 0), Vec3(-60, 0, 0), Vec3(0, 0, -90)}) {
+		Open({"own 0 -300 0 BB_jp_Nagato BB_us_Iowa@14,0 BB_jp_Nagato@28,0 CL_us_Omaha@14,-35", kBystander});
+		Pass(30);
+		Ship(1).SetManualTarget_Point(Ship(1).m_ThisT->ToWorld(way));
+		EXPECT_TRUE(Within(200, [] { return Ship(1).GetManualTarget_Point() == kNoPoint; })) << way.x << " " << way.z;
+	}
+}
+
 TEST_F(Ships, AFloodingSlowsHerDown)
 {
 	Open({"own 0 -400 0 DD_us_Benson", kBystander});
