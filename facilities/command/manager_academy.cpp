@@ -59,12 +59,8 @@ const Tab &TabOf(const Obj &button) { return *std::ranges::find(kTabs, button->G
 const FacilityScreen s_Academy("Academy", {.start = [] { Academy().Academy_Start(); },
                                            .end = [] { return Academy().Academy_EndPresentation(); },
                                            .root = [] { return Academy().RT_Academy; }});
-void ShowRecruitDot() { Show(Lobby().RT_Lobby, "Group_Center/Academy/Image_RedDot", RecruitSecondsLeft(WriteTime()) <= 0); }
-const LobbyDots s_Dot(ShowRecruitDot);
-const WindowClock s_DotLights("Lobby", [] {
-	if(Lobby().CurrentWindow == "Lobby")
-		ShowRecruitDot();
-});
+const LobbyDots s_Dot([] { Show(Lobby().RT_Lobby, "Group_Center/Academy/Image_RedDot", RecruitSecondsLeft(WriteTime()) <= 0); },
+                      LobbyDots::WithTime);
 
 const BackRow s_Recruited(11, "AcademyRecruitResult", {.closes = kRecruitPopup});
 const BackRow s_Retiring(14, "AcademyRetireConfirm", {.closes = kRetirePopup});

@@ -17,6 +17,7 @@
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
 #include "lobby/ships/item_lists.h"
@@ -55,10 +56,12 @@ const TrueRecordsView s_TrueRecords([] {
 		Redraw();
 });
 const WindowClock s_Clock("Lobby_Lab", [] { Lab().ShowAnalysisTime(); });
-const WindowClock s_Dots("Lobby", [] {
-	if(Screen<Manager_Lab>() && Lobby().CurrentWindow == "Lobby")
-		Lab().ShowAnalysisDots();
-});
+const LobbyDots s_Dots(
+        [] {
+	        if(Screen<Manager_Lab>())
+		        Lab().ShowAnalysisDots();
+        },
+        LobbyDots::WithTime);
 
 Color Lit(bool isLit) { return StaticFunction::White.WithAlpha(isLit ? 1 : kDim); }
 

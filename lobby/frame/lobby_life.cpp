@@ -10,6 +10,7 @@
 #include "engine/ui/listeners.h"
 #include "lobby/frame/home_buildings.h"
 #include "lobby/frame/input_hold.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/lobby_task.h"
 #include "lobby/frame/manager_ui.h"
 #include "lobby/frame/window_clock.h"
@@ -54,8 +55,10 @@ void Manager_UI::OnStep()
 	Handle<Manager_Playfab> back = Manager_Playfab::Instance();
 	if(!back || !back->m_LoginSequenceComplete)
 		return;
-	if(CurrentWindow == "Lobby")
+	if(CurrentWindow == "Lobby") {
 		DailyLimitCheck();
+		LobbyDots::RefreshTimed();
+	}
 	WindowClock::RefreshAll(CurrentWindow);
 }
 

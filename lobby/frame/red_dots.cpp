@@ -10,6 +10,7 @@
 #include "lobby/frame/lobby.h"
 #include "lobby/frame/lobby_dots.h"
 #include "rules/events.h"
+#include "rules/train_station.h"
 
 namespace {
 
@@ -25,6 +26,18 @@ bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &e
 	// The ship that the player chose for it may be gone.
 	return event.RewardDic.empty() || FindInstance(back.ShipList, event.RewardDic.begin()->first);
 }
+
+bool IsRunning(const Ref<TrainData> &train) { return train && !train->Type.empty(); }
+
+const LobbyDots s_Train(
+        [] {
+	        const bool arrived =
+	                std::ranges::any_of(Player().BuildingData.TrainStationData.TrainList, [](const Ref<TrainData> &train) {
+		                return IsRunning(train) && HasArrived(*train, Now());
+	                });
+	        Show(Lobby().RT_Lobby, "Group_Center/Train/Image_RedDot", arrived);
+        },
+        LobbyDots::WithTime);
 
 } // namespace
 
@@ -57,17 +70,9 @@ void Manager_UI::RedDotSetting()
 	ShowMailDot();
 
 	const TrainStationData &station = back.BuildingData.TrainStationData;
-	int running = 0;
-	bool arrived = false;
-	for(const Ref<TrainData> &train : station.TrainList) {
-		if(!train || train->Type.empty())
-			continue;
-		running++;
-		arrived |= Now().SecondsSince(train->StartTime) >= train->Time;
-	}
 	RT_Lobby->Find<Text>("Group_Center/Train/Image_Train/Text")
-	        ->SetText(LocalizationText("UI_Menu_Train_Available", running, station.TrainSlot + station.isPremium));
-	Show(RT_Lobby, "Group_Center/Train/Image_RedDot", arrived);
+	        ->SetText(LocalizationText("UI_Menu_Train_Available", std::ranges::count_if(station.TrainList, IsRunning),
+	                                   station.TrainSlot + station.isPremium));
 }
 
 // A limited event asks to be looked at once a day, and the day's attendance to be collected.

@@ -60,9 +60,14 @@ std::vector<Counter> &Counters()
 	return counters;
 }
 
-std::vector<Refresh> &Dots()
+struct DotsOfScreen {
+	Refresh refresh;
+	LobbyDots::Change change;
+};
+
+std::vector<DotsOfScreen> &Dots()
 {
-	static std::vector<Refresh> dots;
+	static std::vector<DotsOfScreen> dots;
 	return dots;
 }
 
@@ -159,10 +164,17 @@ void ResourceView::RefreshAll()
 			Draw(*element, counter.resource);
 }
 
-LobbyDots::LobbyDots(void (*refresh)()) { Dots().push_back(refresh); }
+LobbyDots::LobbyDots(void (*refresh)(), Change change) { Dots().push_back({refresh, change}); }
 
 void LobbyDots::RefreshAll()
 {
-	for(Refresh refresh : Dots())
-		refresh();
+	for(const DotsOfScreen &dots : Dots())
+		dots.refresh();
+}
+
+void LobbyDots::RefreshTimed()
+{
+	for(const DotsOfScreen &dots : Dots())
+		if(dots.change == WithTime)
+			dots.refresh();
 }
