@@ -97,6 +97,13 @@ JourneyPlayer::JourneyPlayer(JourneyGame *game, std::string pictureFolder)
     : m_Game(game), m_Pictures(std::move(pictureFolder)), m_Errors(ErrorCount())
 {}
 
+std::string JourneyPlayer::PathInPictures(const std::string &name) const
+{
+	const std::filesystem::path path = std::filesystem::path(m_Pictures) / name;
+	std::filesystem::create_directories(path.parent_path());
+	return path.string();
+}
+
 void JourneyPlayer::PlayAll(std::string_view steps, const std::string &source)
 {
 	m_Sources.push_back(source);

@@ -19,7 +19,8 @@ public:
 	void Include(const std::string &name);
 
 	JourneyGame &Game() const;
-	const std::string &PictureFolder() const { return m_Pictures; }
+	// For what the journey leaves behind: pictures, mostly. Makes the folder.
+	std::string PathInPictures(const std::string &name) const;
 	// The steps that are behind it, a line each; in place of one that plays others stand those.
 	const std::string &Played() const { return m_Played; }
 

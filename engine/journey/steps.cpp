@@ -162,10 +162,9 @@ void TakePicture(Player &player, const Words &words)
 	Device *device = Device::Get();
 	if(!device)
 		throw JourneyFailed("nothing can be drawn on this machine");
-	const std::filesystem::path file = std::filesystem::path(player.PictureFolder()) / words[0];
-	std::filesystem::create_directories(file.parent_path());
+	const std::string file = player.PathInPictures(words[0]);
 	std::filesystem::remove(file);
-	device->RequestPicture(file.string());
+	device->RequestPicture(file);
 	player.Frame();
 	if(!std::filesystem::exists(file))
 		throw JourneyFailed("the picture was not written");

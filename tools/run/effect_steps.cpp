@@ -133,7 +133,7 @@ void Hour(JourneyPlayer &, const JourneyWords &words)
 
 void Listen(JourneyPlayer &player, const JourneyWords &words)
 {
-	if(!RecordSound(player.PictureFolder() + "/" + words[0]))
+	if(!RecordSound(player.PathInPictures(words[0])))
 		throw JourneyFailed("sound cannot be recorded here");
 }
 

@@ -8,7 +8,6 @@
 // without a way out and input that stays locked. tools/commands/random_play.sh plays seed after seed.
 
 #include <cstdio>
-#include <filesystem>
 #include <fstream>
 
 #include "backend/agreement.h"
@@ -151,8 +150,7 @@ public:
 	RandomPlayer(JourneyPlayer &player, unsigned seed) : m_Player(player), m_Journey(player.Played())
 	{
 		m_Chance.Seed(seed);
-		std::filesystem::create_directories(player.PictureFolder());
-		m_Replay.open(player.PictureFolder() + "/replay.txt");
+		m_Replay.open(player.PathInPictures("replay.txt"));
 		m_Replay << m_Journey;
 	}
 
