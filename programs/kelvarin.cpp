@@ -69,8 +69,20 @@ int Play(const RunOptions &options)
 	return 0;
 }
 
+volatile std::sig_atomic_t s_Signal = 0;
+
+// A journey clears up behind itself. A second Ctrl-C ends it at once.
+void StopBySignal(int signal)
+{
+	s_Signal = signal;
+	engine::StopJourney();
+	std::signal(signal, SIG_DFL);
+}
+
 int PlayJourneys(const std::vector<std::string> &files, const std::string &pictures)
 {
+	std::signal(SIGINT, StopBySignal);
+	std::signal(SIGTERM, StopBySignal);
 	engine::Device::Open({.window = false, .everyFrame = false});
 	for(const std::string &file : files) {
 		JourneyRuns runs;
@@ -117,5 +129,7 @@ try {
 	return journey ? PlayJourneys(journeys, pictures) : Play(options);
 } catch(const std::exception &problem) {
 	std::fprintf(stderr, "%s\n", problem.what());
+	if(s_Signal != 0)
+		std::raise(s_Signal); // so that a script that plays one journey after another ends too
 	return 1;
 }

@@ -63,6 +63,9 @@ struct JourneyFailed : std::runtime_error {
 // that folder. A run without a game begins in the world there is and knows no `start`.
 void PlayJourney(std::string_view journey, std::string_view source, JourneyGame *game, const std::string &pictureFolder);
 
+// Ends the journey that is being played before its next frame, as a failure. A signal may bring it about.
+void StopJourney();
+
 // The shown element that a path means; none when there is none. Throws JourneyFailed when several fit.
 Obj FindShown(std::string_view path);
 

@@ -1,5 +1,6 @@
 #include "engine/journey/player.h"
 
+#include <csignal>
 #include <filesystem>
 
 #include "engine/core/log.h"
@@ -16,6 +17,8 @@ namespace {
 
 constexpr double kFrame = 1.0 / 30;
 constexpr double kPatience = 20; // seconds that a step may wait
+
+volatile std::sig_atomic_t s_IsStopped = false;
 
 struct KnownStep {
 	size_t fewestWords, mostWords;
@@ -175,6 +178,8 @@ void JourneyPlayer::CheckLog() const
 
 void JourneyPlayer::Frame()
 {
+	if(s_IsStopped)
+		throw JourneyFailed("the journey was stopped");
 	World::Get().Frame(kFrame);
 	CheckLog();
 }
@@ -256,6 +261,8 @@ void JourneyPlayer::Tap(Vec2 point)
 	Touch(point, TouchPhase::Began);
 	Touch(point, TouchPhase::Ended);
 }
+
+void StopJourney() { s_IsStopped = true; }
 
 void PlayJourney(std::string_view journey, std::string_view source, JourneyGame *game, const std::string &pictureFolder)
 {

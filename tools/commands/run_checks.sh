@@ -15,7 +15,7 @@ run_one() {
 			touch "$results/$name.broke"
 			grep -E -A12 '^error: |Failure$|^\[  FAILED  \]|Sanitizer|runtime error' "$results/$name.unit"
 		}
-	elif timeout 1500 "$build/kelvarin" --pictures "pictures/$(basename "$1" .txt)" --journey "$1" >"$results/$name.log" 2>&1; then
+	elif timeout --foreground 1500 "$build/kelvarin" --pictures "pictures/$(basename "$1" .txt)" --journey "$1" >"$results/$name.log" 2>&1; then
 		touch "$results/$name.passed"
 	else
 		touch "$results/$name.failed"
