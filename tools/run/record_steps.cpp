@@ -1,11 +1,11 @@
 // Steps of a journey that reach the player's records:
 //
 //     set PlayerData/Level 12                     before `start`: in the sample account, as JSON
-//     set MailDataList/+ '{"Index": "Gift"}'      adds to a list
+//     set MailList/+ '{"Index": "Gift"}'          adds to a list
 //     copy ShipList/0 25                          likewise: so many more of that item, each with an id of its own
 //     record PlayerData/Level >= 13               waits until the device's records say so
 //     record ShipList/[Index=DD_001]/Lock = true
-//     record MailDataList/count = 2
+//     record MailList/count = 2
 //
 // A path begins with the key under which the record is stored. An entry of a list is named by its
 // place or by one of its members.
@@ -60,8 +60,19 @@ Json *Follow(Json &root, const std::string &path, bool mayAdd)
 	return !next || isLast ? next : Follow(*next, path.substr(slash + 1), mayAdd);
 }
 
+// That of the path's first name.
+const StoredRecord &RecordOf(const std::string &path)
+{
+	const std::string key = path.substr(0, path.find('/'));
+	const StoredRecord *record = FindRecord(key);
+	if(!record || record->Key != key)
+		throw JourneyFailed("no record is stored under '" + key + "'");
+	return *record;
+}
+
 void Set(JourneyPlayer &player, const JourneyWords &words)
 {
+	RecordOf(words[0]);
 	static_cast<JourneyRuns &>(player.Game()).ChangeSample([words](const std::string &sample) {
 		Json file = Json::parse(sample, nullptr, true, true);
 		Json *place = Follow(file.at("Records"), words[0], true);
@@ -103,15 +114,12 @@ bool Holds(const Json &value, const std::string &sign, const std::string &word)
 
 void Record(JourneyPlayer &player, const JourneyWords &words)
 {
-	const std::string key = words[0].substr(0, words[0].find('/'));
-	const StoredRecord *record = FindRecord(key);
-	if(!record)
-		throw JourneyFailed("no record is stored under '" + key + "'");
+	const StoredRecord &record = RecordOf(words[0]);
 	std::string last = "nothing";
 	const bool holds = player.Becomes([&] {
 		if(!Manager_Playfab::Instance())
 			return false;
-		Json records = {{key, Json::parse(WriteRecord(*record, *Manager_Playfab::Instance()))}};
+		Json records = {{record.Key, Json::parse(WriteRecord(record, *Manager_Playfab::Instance()))}};
 		const Json *value = Follow(records, words[0], false);
 		last = value ? value->dump() : "nothing";
 		return value && Holds(*value, words[1], words[2]);
