@@ -106,7 +106,8 @@ public:
 
 	void Submit(DrawList &list) override
 	{
-		if(!m_Collar || list.GetView().mirrored || !Get<MeshRenderer>()->IsEnabled())
+		const Handle<MeshRenderer> shown = Get<MeshRenderer>(); // none in the frame in which the hull is destroyed
+		if(!m_Collar || list.GetView().mirrored || !shown || !shown->IsEnabled())
 			return;
 		const Object &hull = GetObject();
 		const float metre = hull.GetScale().x, beam = m_Collar->GetBounds().Size().x;

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/core/world.h"
 #include "engine/data/resources.h"
@@ -205,6 +206,21 @@ TEST(Meshes, TheSieveKeepsOnlyTrianglesThatCanLeaveAPixel)
 		sieve.SetPicture({10, 10}, each.smoothEdges);
 		EXPECT_EQ(sieve.Sift(mesh, Mat4(1), each.cull).size(), each.isKept ? 3u : 0u) << each.what;
 	}
+}
+
+// What is destroyed is still drawn in that frame.
+TEST_F(DrawnPixels, AHullThatGoesTakesHerWaterlineAlong)
+{
+	struct Leaver : Component {
+		void OnLateStep() override { Destroy(&GetObject()); }
+	};
+	const int errors = ErrorCount();
+	Object &hull = AddBox(kZero, kRed)->GetObject();
+	hull.Add(*FindComponentType("Waterline"));
+	world.Frame();
+	hull.Add<Leaver>();
+	world.Frame();
+	EXPECT_EQ(ErrorCount(), errors) << LastError();
 }
 
 TEST_F(DrawnPixels, NearThingsCoverFarOnesAndFacesPointOutwards)
