@@ -11,6 +11,7 @@
 #include "core/records/player_records.h"
 #include "engine/data/format.h"
 #include "rules/events.h"
+#include "rules/fleet.h"
 #include "rules/items.h"
 #include "rules/markers.h"
 #include "rules/resources.h"
@@ -207,16 +208,6 @@ int GetCommanderExp(const BattleDeeds &deeds, int commanderLevel)
 {
 	const int gain = CrewGain(deeds), stage = StageLevel(deeds);
 	return stage == 0 ? gain : AdjustedByLevel(gain, commanderLevel - stage);
-}
-
-Records<PossessionShip> ShipsOf(const FleetData &fleet)
-{
-	Records<PossessionShip> ships;
-	for(const std::string &id : fleet.ShipList) {
-		const Ref<PossessionShip> &ship = FindShip(id);
-		ships.push_back(ship && FindIndex(Tables().ShipSpecStatusList, ship->Index) ? ship : nullptr);
-	}
-	return ships;
 }
 
 Records<PossessionCrew> CrewsOf(const Records<PossessionShip> &ships)

@@ -41,8 +41,6 @@ int GetShipExp(const BattleDeeds &deeds, int shipLevel);
 int GetCrewExp(const BattleDeeds &deeds, int crewLevel);
 int GetCommanderExp(const BattleDeeds &deeds, int commanderLevel);
 
-// By slot; none where the player owns no such ship, or one of a type that the game no longer has.
-Records<PossessionShip> ShipsOf(const FleetData &fleet);
 Records<PossessionCrew> CrewsOf(const Records<PossessionShip> &ships);
 
 // What a victory gave.

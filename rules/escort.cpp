@@ -7,7 +7,6 @@
 #include "core/records/player_records.h"
 #include "rules/account.h"
 #include "rules/account_level.h"
-#include "rules/battle_earnings.h"
 #include "rules/escort_orders.h"
 #include "rules/events.h"
 #include "rules/fleet.h"

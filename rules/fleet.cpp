@@ -8,6 +8,7 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "rules/events.h"
+#include "rules/items.h"
 #include "rules/war_effort.h"
 #include "specs/calculate_ship.h"
 #include "specs/values.h"
@@ -36,6 +37,16 @@ void ForEachShip(int fleet, F &&use)
 int ClassPlace(const std::string &category) { return category == "CV" ? 0 : category == "BB" ? 1 : category == "CL" ? 2 : 3; }
 
 } // namespace
+
+Records<PossessionShip> ShipsOf(const FleetData &fleet)
+{
+	Records<PossessionShip> ships;
+	for(const std::string &id : fleet.ShipList) {
+		const Ref<PossessionShip> &ship = FindShip(id);
+		ships.push_back(ship && FindIndex(Tables().ShipSpecStatusList, ship->Index) ? ship : nullptr);
+	}
+	return ships;
+}
 
 int StaticFunction::FleetTotalLevel(int Fleet)
 {

@@ -6,6 +6,9 @@
 #include "core/records/facilities.h"
 #include "core/records/owned.h"
 
+// By slot; none where the player owns no such ship, or one of a type that the game no longer has.
+Records<PossessionShip> ShipsOf(const FleetData &fleet);
+
 namespace StaticFunction {
 
 int FleetTotalLevel(int Fleet);

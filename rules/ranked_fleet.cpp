@@ -6,7 +6,6 @@
 #include "core/records/lookup.h"
 #include "core/records/player_records.h"
 #include "engine/data/copy.h"
-#include "rules/battle_earnings.h"
 #include "rules/fleet.h"
 #include "rules/formation.h"
 #include "specs/calculate_ship.h"

@@ -12,6 +12,7 @@
 #include "engine/data/format.h"
 #include "engine/data/json.h"
 #include "rules/battle_earnings.h"
+#include "rules/fleet.h"
 #include "rules/resources.h"
 #include "specs/ship_spec.h"
 

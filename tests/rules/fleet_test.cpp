@@ -4,7 +4,6 @@
 
 #include "core/helpers/static_function.h"
 #include "rules/account.h"
-#include "rules/battle_earnings.h"
 #include "tests/specs/account.h"
 
 using namespace StaticFunction;

@@ -10,6 +10,7 @@
 #include "rules/account_level.h"
 #include "rules/battle_earnings.h"
 #include "rules/escort_orders.h"
+#include "rules/fleet.h"
 #include "rules/resources.h"
 #include "services/embedded/write_handler.h"
 #include "specs/stage_table.h"
