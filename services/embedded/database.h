@@ -18,9 +18,9 @@ struct DatabaseError : std::runtime_error {
 	Cause Why;
 };
 
-// Beside SQL's own functions it knows checksum(a, b, ...), a number that changes with any byte of its arguments.
 constexpr double kPatience = 2; // seconds: another start of the game may be writing
 
+// Beside SQL's own functions it knows checksum(a, b, ...), a number that changes with any byte of its arguments.
 class Database {
 public:
 	explicit Database(const std::string &path);
