@@ -131,6 +131,20 @@ TEST_F(AgreementTest, HealingWaitsForCreditsAndPickersAndKeepsWhatIsHeld)
 	EXPECT_EQ(CalculationOf(ship->InstanceId), calculation);
 }
 
+// In each frame a call is answered that was made while the true records were on their way.
+TEST_F(AgreementTest, HealingTakesNoRecordsThatAreOlderThanTheLastCall)
+{
+	player.RecordsInDoubt = true;
+	for(int frame = 0; frame < 100; frame++) {
+		player.SetCloudScript("AppVersionCheck");
+		player.FunctionStack.clear();
+		World::Get().Frame(kFrame);
+	}
+	EXPECT_TRUE(player.RecordsInDoubt);
+	Pass(3);
+	EXPECT_FALSE(player.RecordsInDoubt);
+}
+
 TEST_F(AgreementTest, ARefusedWriteLeavesNoTraceBesideAcceptedOnes)
 {
 	const std::string icon = player.m_PlayerIcon;

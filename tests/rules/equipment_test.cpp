@@ -213,6 +213,11 @@ TEST_F(EquipmentRules, ResearchGoesInItsOrder)
 	while(PayResearchStage(type, kNow)) {
 	}
 	ASSERT_EQ(ResearchOf(type).ResearchProgress, kTestFlightStage);
+	AircraftResearchData &research = *FindIndex(Player.BuildingData.LabData.AirCraftResearchDataList, type);
+	const AircraftResearchData untested = research;
+	ASSERT_TRUE(FlyTest(type, 1, true, kNow));
+	EXPECT_EQ(research.ResearchProgress, kResearchStages) << "luck spares all further flights";
+	research = untested;
 
 	const int certain = MostTestMaterial(type);
 	EXPECT_FALSE(FlyTest(type, 0, true, kNow));

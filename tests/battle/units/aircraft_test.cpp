@@ -154,6 +154,15 @@ TEST_F(Squadrons, OnlyALinedUpFighterOrFlakBringsAnAircraftDown)
 	EXPECT_EQ(Unit(0).GetBattleLog()->Aircraft_Loss, 2);
 }
 
+TEST_F(Squadrons, AFireThatABomberSetsIsItsCarriersDoing)
+{
+	Open({"own 0 -150 0 CV_us_Yorktown", "enemy 0 300 180 BB_jp_Yamato"});
+	const UnitControl_Aircraft &bomber = *Squadron(0, MainCategory::DB).Member[0];
+	bomber.m_SpecStatus->DiveBomber.FireChance = 1e4f;
+	Ship(1).SetDebuff_Aircraft(DebuffType::Fire, bomber);
+	EXPECT_EQ(Ship(1).m_DS_Fire.UnitControl, &Unit(0));
+}
+
 TEST_F(Squadrons, EachCargoAircraftOfTheBomberBaseReleasesItsRocket)
 {
 	Open({"own 0 -150 90 TV_us_T2_Tanker", "works 0 200 180 AF_LandBase_02"}, 80);

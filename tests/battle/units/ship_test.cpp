@@ -198,7 +198,8 @@ TEST_F(Ships, TacticsChooseByClassFirstAndFallBackOnTheirOrder)
 		AI_Priority priority;
 		size_t unit;
 	} cases[] = {{{CV, DD, BB}, AI_Priority::HCS, 1}, {{SS}, AI_Priority::HMS, 2},   {{All}, AI_Priority::Far, 3},
-	             {{All}, AI_Priority::LCS, 1},        {{CL}, AI_Priority::Close, 3}, {{}, AI_Priority::Far, 1}};
+	             {{All}, AI_Priority::LCS, 1},        {{CL}, AI_Priority::Close, 3}, {{}, AI_Priority::Far, 1},
+	             {{All}, AI_Priority::HCS, 2}};
 	for(const auto &[categories, priority, unit] : cases)
 		EXPECT_EQ(Ship(0).m_UC_AI->GetTarget_UC({categories, priority}, kAxisPass_Standard), &Unit(unit)) << EnumName(priority);
 }
