@@ -53,13 +53,13 @@ bool IsSteady(const Row &row)
 
 TEST(Slips, PricesTimesAndGainsGrowWithTheirLevels)
 {
-	// Materials, exercises and odds side by side, and the first convoy, which a single new ship can escort.
-	const std::regex unordered(
-	        "CarrierResourceCount|ShipPercentage|ResearchStatusList/./|/Rewards/\\*|/Daily/\\*|/\\*/Stages/0/Level");
-	for(const char *file : {"BuildingStatus", "ShipTable", "PartTable", "carriers", "modes"}) {
+	// Materials, exercises, seasons, goals and odds side by side, and the first convoy, which one new ship can escort.
+	const std::regex unordered("CarrierResourceCount|ShipPercentage|ResearchStatusList/./|carriers/Rewards/\\*|modes/Daily/\\*|"
+	                           "/\\*/Stages/0/Level|/Offers/./|/Seasons/\\*|Limit$|Goal$");
+	for(const char *file : {"BuildingStatus", "ShipTable", "PartTable", "carriers", "modes", "store", "events", "quests"}) {
 		std::map<std::string, Row> all;
 		Collect(Source(file), file, all);
-		EXPECT_GT(all.size(), 10u);
+		EXPECT_GT(all.size(), 5u);
 		for(const auto &[path, row] : all)
 			EXPECT_TRUE(std::regex_search(path, unordered) || IsSteady(row)) << path << ": " << testing::PrintToString(row);
 	}
