@@ -188,8 +188,9 @@ void Yard::BuildCarrierGun(size_t kind, const GunPlan &gun, float at, float side
 	std::string place = side > 0 ? "SubR" : side < 0 ? "SubL" : aft ? "SubB" : "SubF";
 	if(side == 0) {
 		float x = m_Looks.Number("island", 1) * (half - width * 0.75f);
-		// The inner one of two fires over the other.
-		float lift = std::abs(at - m_Plan.Bridge) < 0.085f ? 2.6f : 0;
+		// The one next to the island fires over the other.
+		float toIsland = std::abs(at - (aft && !m_Plan.Funnels.empty() ? m_Plan.Funnels.back() : m_Plan.Bridge));
+		float lift = toIsland < 0.085f ? 2.6f : 0;
 		PlaceAt({x, m_FlightDeck, z});
 		m_Body.Colour = m_Paint.side;
 		m_Body.Cylinder({0, 0, 0}, width * 0.5f, lift + 0.3f, 12);

@@ -24,6 +24,11 @@ SternForm SternOf(const std::string &text)
 	return text == "transom" ? SternForm::Transom : text == "counter" ? SternForm::Counter : SternForm::Cruiser;
 }
 
+bool IsSmall(const MountPlan &gun) { return gun.Calibre <= 152 && gun.Barrels == 1; }
+
+// Half the width of a torpedo mount, and a hand's breadth.
+float HalfTubes(const MountPlan &mount) { return float(mount.Barrels) * 0.43f + 0.4f; }
+
 } // namespace
 
 ModelNode BuildShip(const ShipPlan &plan, const Part &looks)
@@ -174,17 +179,50 @@ void Yard::AddHouse(HousePlan house)
 	BuildHouse(m_Body, house, m_Paint);
 }
 
-// Guns and torpedoes were there first: the houses fill the room that they leave.
+// Guns and torpedoes were there first: the houses fill the room that they and their barrels leave.
 void Yard::ReserveGuns()
 {
-	for(const MountPlan &mount : m_Plan.Main) {
-		float radius = TurretWidth({float(mount.Calibre), mount.Barrels}) * 0.74f;
-		for(float at : mount.At)
-			Take(0, PlaceOf(at), radius);
-	}
+	for(const MountPlan &mount : m_Plan.Main)
+		for(size_t i = 0; i < mount.At.size(); i++)
+			ReserveTurret(mount, i);
 	for(const MountPlan &mount : m_Plan.Torpedo)
 		for(float at : mount.At)
 			Take(0, PlaceOf(at), 5.2f);
+	ReserveBeams();
+}
+
+// The circle in which a turret turns and, unless it fires over the roofs, the deck under its barrels.
+void Yard::ReserveTurret(const MountPlan &mount, size_t place)
+{
+	const GunPlan gun = GunFor(Weapon::Main, mount, mount.UpOf(place), 0);
+	const float width = TurretWidth(gun), circle = width * 0.74f, room = width * 0.36f, z = PlaceOf(mount.At[place]);
+	Take(0, z, circle);
+	if(mount.UpOf(place) > 0)
+		return;
+	const float forwards = FacesAft(Weapon::Main, mount.At[place]) ? -1 : 1;
+	const float last = GunOf(gun, m_Plan.Nation).muzzle.z + 1 - room;
+	for(float ahead = circle; ahead < last + room; ahead += room)
+		Take(0, z + std::min(ahead, last) * forwards, room);
+}
+
+void Yard::ReserveBeams()
+{
+	for(Weapon weapon : {Weapon::Main, Weapon::Second})
+		for(const MountPlan &mount : MountsOf(weapon))
+			for(size_t i = 0; i < mount.Sides.size(); i++) {
+				const int up = mount.SidesUpOf(i);
+				if(up > 0 || IsCasemate(weapon, mount, up, 1))
+					continue;
+				const GunPlan gun = GunFor(weapon, mount, up, 1);
+				const float width = TurretWidth(gun), z = PlaceOf(mount.Sides[i]);
+				float fore = GunOf(gun, m_Plan.Nation).muzzle.z, aft = width * 0.7f;
+				if(FacesAft(weapon, mount.Sides[i]))
+					std::swap(fore, aft);
+				m_Niches.push_back({z + fore, z - aft, m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z)) - width * 1.12f});
+			}
+	for(const MountPlan &mount : m_Plan.Torpedo)
+		for(float at : mount.Sides)
+			m_Niches.push_back({PlaceOf(at) + 5, PlaceOf(at) - 5, BesideOf(mount, PlaceOf(at)) - HalfTubes(mount)});
 }
 
 Yard::Roof Yard::BuildDeckhouse(float front, float back, float width, float top, const HousePlan &look)
@@ -199,6 +237,39 @@ Yard::Roof Yard::BuildDeckhouse(float front, float back, float width, float top,
 	Roof roof{front, back, width / 2, top};
 	m_Roofs.push_back(roof);
 	return roof;
+}
+
+// A house is narrower where something stands on the beams beside it.
+void Yard::BuildRecessed(float front, float back, float width, float top, const HousePlan &look)
+{
+	constexpr float kShortest = 4;
+	std::vector<float> cuts;
+	for(const Niche &niche : m_Niches)
+		if(niche.half < width / 2)
+			cuts.insert(cuts.end(), {niche.front, niche.back});
+	std::sort(cuts.rbegin(), cuts.rend());
+	std::vector<float> ends{front};
+	for(float cut : cuts)
+		if(cut < ends.back() - kShortest && cut > back + kShortest)
+			ends.push_back(cut);
+	ends.push_back(back);
+	auto widthOf = [&](size_t i) {
+		float half = width / 2;
+		for(const Niche &niche : m_Niches)
+			if(niche.front > ends[i + 1] && niche.back < ends[i])
+				half = std::min(half, niche.half);
+		return half * 2;
+	};
+	for(size_t first = 0, last = 0; first + 1 < ends.size(); first = last) {
+		const float wide = widthOf(first);
+		for(last = first + 1; last + 1 < ends.size() && widthOf(last) == wide;)
+			last++;
+		const float longest = (ends[first] - ends[last]) * 0.3f;
+		HousePlan part = look;
+		part.front = first == 0 ? std::min(look.front, longest) : 0;
+		part.back = last + 1 == ends.size() ? std::min(look.back, longest) : 0;
+		BuildDeckhouse(ends[first], ends[last], wide, top, part);
+	}
 }
 
 void Yard::BuildHouses()
@@ -254,7 +325,7 @@ void Yard::BuildLowHouses(float front, float back, float width, HousePlan look)
 		bool underBridge = bridge <= front + 4 && bridge > end;
 		look.front = std::min(length * 0.3f, width * 0.35f);
 		look.back = std::min(length * 0.2f, width * 0.25f);
-		BuildDeckhouse(front, end, width, m_Hull.DeckHeight(underBridge ? bridge : (front + end) / 2) + m_Storey, look);
+		BuildRecessed(front, end, width, m_Hull.DeckHeight(underBridge ? bridge : (front + end) / 2) + m_Storey, look);
 		if(last)
 			return;
 		front = cut - gap / 2;
@@ -296,9 +367,10 @@ void Yard::BuildFunnels()
 	};
 	for(size_t i = 0; i < count; i++) {
 		float z = PlaceOf(m_Plan.Funnels[i]);
-		float ground = Ground(0, z);
-		funnel.height = top - ground;
 		funnel.length = each("funnellong", i, base);
+		// On the lower of two roofs when it stands over the edge of one.
+		float ground = std::min(Ground(0, z + funnel.length / 2), Ground(0, z - funnel.length / 2));
+		funnel.height = top - ground;
 		funnel.width = each("funnelwide", i, funnel.length * 0.45f + (Is("BB") ? 1.6f : 0.7f));
 		funnel.rake = each("funnelrake", i, funnel.height * 0.08f);
 		PlaceAt({0, ground, z});
@@ -379,12 +451,44 @@ const std::vector<MountPlan> &Yard::MountsOf(Weapon weapon) const
 	return weapon == Weapon::Main ? m_Plan.Main : weapon == Weapon::Second ? m_Plan.Second : m_Plan.Torpedo;
 }
 
+// How far from the centreline tubes on the beams stand.
+float Yard::BesideOf(const MountPlan &tubes, float z) const
+{
+	return m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z)) - HalfTubes(tubes);
+}
+
+GunPlan Yard::GunFor(Weapon weapon, const MountPlan &mount, int up, float side) const
+{
+	GunPlan gun{float(mount.Calibre), mount.Barrels};
+	const bool small = IsSmall(mount), housed = !small || m_Looks.Has("gunhouses");
+	gun.form = IsCasemate(weapon, mount, up, side) ? GunPlan::Dome
+	           : mount.Calibre < 90                ? GunPlan::Open
+	           : housed                            ? GunPlan::Turret
+	                                               : GunPlan::Shield;
+	if(weapon == Weapon::Main && !small && m_Looks.Number("roundturrets", 0) > 0)
+		gun.form = GunPlan::Dome;
+	gun.finder = weapon == Weapon::Main && mount.Calibre >= 180 && (up > 0 || m_Looks.Number("finders", 0) > 0);
+	return gun;
+}
+
+// In the sides of old battleships.
+bool Yard::IsCasemate(Weapon weapon, const MountPlan &mount, int up, float side) const
+{
+	return weapon == Weapon::Second && Is("BB") && m_Plan.Year < 1926 && side != 0 && up == 0 && mount.Calibre >= 127 &&
+	       IsSmall(mount);
+}
+
+bool Yard::FacesAft(Weapon weapon, float at) const
+{
+	return at > (weapon == Weapon::Main ? std::max(m_Plan.Bridge, kMiddle) : kMiddle);
+}
+
 // A submarine's are fixed in the hull, and not seen.
 void Yard::BuildTubes(const MountPlan &mount, float at, float side)
 {
 	const bool aft = at > kMiddle, fixed = Is("SS");
 	const float z = PlaceOf(at), deck = m_Hull.DeckHeight(z);
-	const Vec3 place{side * (m_Hull.HalfBreadth(z, deck) - 2.2f), fixed ? -1.2f : side == 0 ? deck + 0.4f : deck, z};
+	const Vec3 place{side * BesideOf(mount, z), fixed ? -1.2f : side == 0 ? deck + 0.4f : deck, z};
 	const char *group = fixed ? (aft ? "TorHB" : "TorHF") : side > 0 ? "TorR" : side < 0 ? "TorL" : "TorM";
 	ModelNode &tubes = Group(group).Add(TorpedoMountName(mount), place, aft ? 180 : 0);
 	ShapeBuilder builder;
@@ -398,17 +502,8 @@ void Yard::BuildGunMount(Weapon weapon, size_t kind, float at, int up, float sid
 {
 	const MountPlan &mount = MountsOf(weapon)[kind];
 	float z = PlaceOf(at);
-	bool aft = at > (weapon == Weapon::Main ? std::max(m_Plan.Bridge, kMiddle) : kMiddle);
-
-	GunPlan gun{float(mount.Calibre), mount.Barrels};
-	bool small = mount.Calibre <= 152 && mount.Barrels == 1;
-	bool casemate =
-	        weapon == Weapon::Second && Is("BB") && m_Plan.Year < 1926 && side != 0 && up == 0 && mount.Calibre >= 127 && small;
-	bool housed = !small || m_Looks.Has("gunhouses");
-	gun.form = casemate ? GunPlan::Dome : mount.Calibre < 90 ? GunPlan::Open : housed ? GunPlan::Turret : GunPlan::Shield;
-	if(weapon == Weapon::Main && !small && m_Looks.Number("roundturrets", 0) > 0)
-		gun.form = GunPlan::Dome;
-	gun.finder = weapon == Weapon::Main && mount.Calibre >= 180 && (up > 0 || m_Looks.Number("finders", 0) > 0);
+	const bool aft = FacesAft(weapon, at), small = IsSmall(mount), casemate = IsCasemate(weapon, mount, up, side);
+	const GunPlan gun = GunFor(weapon, mount, up, side);
 	float width = TurretWidth(gun);
 
 	if(Is("CV")) {

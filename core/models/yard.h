@@ -22,6 +22,10 @@ private:
 		Ref<const Shape> shape;
 		Vec3 muzzle{0};
 	};
+	// What a mount on the beam leaves of the deck's width.
+	struct Niche {
+		float front, back, half;
+	};
 	enum class Weapon { Main, Second, Torpedo };
 
 	HullPlan MakeHull() const;
@@ -40,7 +44,10 @@ private:
 	// --- Warships.
 	void BuildWarship();
 	void ReserveGuns();
+	void ReserveTurret(const MountPlan &mount, size_t place);
+	void ReserveBeams();
 	void BuildHouses();
+	void BuildRecessed(float front, float back, float width, float top, const HousePlan &look);
 	void BuildLowHouses(float front, float back, float width, HousePlan look);
 	Roof BuildDeckhouse(float front, float back, float width, float top, const HousePlan &look);
 	void BuildBridge();
@@ -49,6 +56,10 @@ private:
 	void BuildMasts();
 	void BuildMounts(Weapon weapon);
 	const std::vector<MountPlan> &MountsOf(Weapon weapon) const;
+	GunPlan GunFor(Weapon weapon, const MountPlan &mount, int up, float side) const;
+	bool IsCasemate(Weapon weapon, const MountPlan &mount, int up, float side) const;
+	bool FacesAft(Weapon weapon, float at) const;
+	float BesideOf(const MountPlan &tubes, float z) const;
 	void BuildTubes(const MountPlan &mount, float at, float side);
 	void BuildGunMount(Weapon weapon, size_t kind, float at, int up, float side);
 	void BuildAntiAir();
@@ -100,8 +111,9 @@ private:
 	ModelNode m_Ship;
 	std::vector<Roof> m_Roofs;
 	std::vector<Taken> m_Taken; // places that something else needs, turning circles included
-	float m_Storey = 2.6f;      // height of one deck of the superstructure
-	float m_Level = 4;          // how much higher a turret stands that fires over another
+	std::vector<Niche> m_Niches;
+	float m_Storey = 2.6f; // height of one deck of the superstructure
+	float m_Level = 4;     // how much higher a turret stands that fires over another
 	float m_TowerTop = 25;
 	float m_MastTop = 30;
 	float m_FlightDeck = 0;

@@ -105,6 +105,8 @@ void Yard::AddScrews()
 		                                                                  -m_Plan.Draft * 0.7f, PlaceOf(i < 2 ? 0.955f : 0.92f)});
 		shaft.scale = Vec3(m_Plan.Draft * 0.11f);
 		shaft.shape = screw;
+		if(!m_Fine)
+			continue;
 		const float radius = m_Plan.Draft * 0.03f;
 		m_Body.Bar(shaft.position, shaft.position + Vec3(0, 0, ToHull(shaft.position)), radius, radius, 6, false);
 	}

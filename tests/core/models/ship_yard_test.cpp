@@ -46,7 +46,8 @@ public:
 	static constexpr float kPole = 1.6f;
 	bool IsStout(Vec3 point) const
 	{
-		return Holds(point) && (Holds(point + Vec3(kPole, 0, 0)) || Holds(point - Vec3(kPole, 0, 0)));
+		return Holds(point) && (Holds(point + Vec3(kPole, 0, 0)) || Holds(point - Vec3(kPole, 0, 0)) ||
+		                        Holds(point + Vec3(0, 0, kPole)) || Holds(point - Vec3(0, 0, kPole)));
 	}
 
 	// Seen from either side, more walls lead in than out again on the way to the point.
@@ -73,6 +74,26 @@ private:
 	const Shape &m_Body;
 	std::map<int, std::vector<size_t>> m_Slices; // the triangles in each metre of her length
 };
+
+// Places along the barrels or tubes of a mount, as far as the muzzles.
+std::vector<Vec3> AlongBarrels(const ModelNode &mount)
+{
+	const float muzzle = mount.Find("Pos_Gunfire")->position.z;
+	Vec3 low(1e9f), high(-1e9f);
+	for(const ShapeVertex &vertex : mount.shape->vertices)
+		if(vertex.position.z > muzzle - 0.1f) {
+			low = glm::min(low, vertex.position);
+			high = glm::max(high, vertex.position);
+		}
+	// Tubes reach as far back as ahead; guns in casemates begin in the ship's side.
+	constexpr float kCasemate = 2.5f;
+	const float from = mount.name.starts_with("Torpedo") ? -muzzle : mount.name.starts_with("Sub") ? kCasemate : 0;
+	std::vector<Vec3> places;
+	for(float along = from; along <= muzzle; along += 0.5f)
+		for(float across = 0; across <= 1; across += 0.125f)
+			places.emplace_back(mount.GetMatrix() * Vec4(Lerp(low.x, high.x, across), low.y, along, 1));
+	return places;
+}
 
 } // namespace
 
@@ -179,6 +200,33 @@ TEST_F(ShipYard, EveryPropellerHasAShaftIntoTheHull)
 			while(body.Holds(point) && !body.IsStout(point))
 				point.z += 0.3f;
 			EXPECT_TRUE(body.IsStout(point)) << screw.name << " " << point.z - screw.position.z;
+		}
+	}
+}
+
+// Guns at rest point over a free deck, and so do torpedo tubes.
+TEST_F(ShipYard, NoBarrelOrTubeRunsIntoHerBodyOrAnotherMount)
+{
+	std::map<const Shape *, Solid> solids; // ships of a navy share their guns
+	auto isInside = [&](const Vec3 &point, const ModelNode &node, const Mat4 &place) {
+		return solids.try_emplace(node.shape.get(), *node.shape).first->second.IsStout(glm::inverse(place) * Vec4(point, 1));
+	};
+	for(const auto &[plan, ship] : fleet) {
+		std::vector<const ModelNode *> mounts;
+		for(const ModelNode &group : ship.children)
+			for(const ModelNode &mount : group.children)
+				if(mount.shape && mount.Find("Pos_Gunfire") && group.name != "Light")
+					mounts.push_back(&mount);
+		for(const ModelNode *mount : mounts) {
+			std::string obstacle;
+			for(const Vec3 &point : AlongBarrels(*mount)) {
+				if(isInside(point, ship, Mat4(1)))
+					obstacle = "her body";
+				for(const ModelNode *other : mounts)
+					if(other != mount && isInside(point, *other, other->GetMatrix()))
+						obstacle = other->name;
+			}
+			EXPECT_EQ(obstacle, "") << plan.Model() << ": " << mount->name << " at " << 0.5f - mount->position.z / plan.Length;
 		}
 	}
 }
