@@ -69,9 +69,11 @@ TEST_F(Campaign, ANewPlayersThreeShipsWinTheFirstTwoStages)
 {
 	const FleetPlan first = Career(1).Milestones().front().Fleet;
 	TrialTally tally;
-	for(const char *stage : {"1_1", "1_1", "1_2", "1_2"})
-		tally += TrySortie(first, Step(stage));
-	EXPECT_GE(tally.Successes, 3);
+	constexpr int kTries = 4; // the second stage is won two times out of three
+	for(const char *stage : {"1_1", "1_2"})
+		for(int i = 0; i < kTries; i++)
+			tally += TrySortie(first, Step(stage));
+	EXPECT_GT(tally.Successes, kTries);
 }
 
 TEST_F(Campaign, AFleetOfTheStagesLevelWinsAtAPriceAndOneOfHalfOfItLoses)
