@@ -2,9 +2,10 @@
 # run_checks.sh BUILD [NAME...]: runs the unit tests and plays the journeys of a build, all or those whose names
 # contain one of the given ones, as many at a time as there are processors, and counts them.
 # One process a journey: each is a game of its own, with its own data. The unit tests are dealt out to a few processes.
+# Tests read English texts, whatever the machine speaks.
 build=$1
 shift
-export results=$(mktemp -d) build GTEST_TOTAL_SHARDS=8 GTEST_FILTER='*' LP_NUM_THREADS=2
+export results=$(mktemp -d) build GTEST_TOTAL_SHARDS=8 GTEST_FILTER='*' LP_NUM_THREADS=2 LC_ALL=C.UTF-8
 trap 'rm -rf "$results"' EXIT
 
 run_one() {

@@ -107,6 +107,7 @@ JourneyRuns::JourneyRuns()
 	m_Options.Folder = pattern;
 	m_Options.Seed = 1;
 	m_Options.Time = DateTime::Of(2026, 12, 26, 15); // any day will do, as long as it is always the same
+	m_Options.Language = "English";                  // likewise, whatever the machine speaks
 	// The level editor writes where it has read: into this copy.
 	const std::filesystem::path edits = pattern + "/content/" + kStageEditsFile;
 	std::filesystem::create_directories(edits.parent_path());
