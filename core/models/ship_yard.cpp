@@ -573,13 +573,13 @@ void Yard::BuildAntiAir()
 				placed++;
 			}
 	}
-	// The rest stands on the quarterdeck.
+	// The rest stands on the quarterdeck, which is too narrow there for barrels that point abeam.
 	for(float at = 0.9f; at < 0.97f && placed < pairs; at += 0.03f) {
 		float z = PlaceOf(at), x = m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z)) * 0.5f;
 		if(!IsFree(x, z, 1.5f))
 			continue;
 		for(float side : {1.f, -1.f})
-			AddAntiAir({side * x, m_Hull.DeckHeight(z), z}, side * 90, barrels, calibre);
+			AddAntiAir({side * x, m_Hull.DeckHeight(z), z}, 180, barrels, calibre);
 		placed++;
 	}
 }
