@@ -49,9 +49,10 @@ std::vector<Vec3> Bend(const std::vector<Vec3> &points)
 
 Vec3 AboveWaves(Vec3 point, Vec3 eye)
 {
-	constexpr float kHigher = 0.13f, kNearest = 0.1f;
+	// In most seas crests reach up to 0.13, and low decks lie at 0.2: foam that was drawn higher would cover them.
+	constexpr float kLevel = 0.17f, kLeast = 0.07f, kNearest = 0.1f;
 	float above = eye.y - point.y;
-	return above <= 0 ? point : point + (eye - point) * std::min(kHigher / above, kNearest);
+	return above <= 0 ? point : point + (eye - point) * std::min(std::max(kLevel - point.y, kLeast) / above, kNearest);
 }
 
 void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed,
