@@ -87,7 +87,7 @@ void Manager_Playfab::SynergySetting(int Fleet, const std::string &SynergyIndex)
 	if(Fleet == -1)
 		SynergyList.push_back(SynergyIndex);
 	else
-		for(const std::string &id : FleetDataList[size_t(Fleet)]->ShipList)
+		for(const std::string &id : FleetDataList.at(size_t(Fleet))->ShipList)
 			for(const Ref<O_CalculateShip> &ship : CalculateShipList)
 				if(id.size() > 1 && ship->m_PossessionShip->InstanceId == id)
 					SynergyList.push_back(ship->m_ShipSpecStatus->SynergyIndex);

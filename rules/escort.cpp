@@ -27,7 +27,7 @@ Ref<Row> FindStage(const Records<Row> &rows, int chapter, int stage)
 	return nullptr;
 }
 
-Records<PossessionShip> EscortShips(const EscortData &ed) { return ShipsOf(*Player().FleetDataList[size_t(ed.Fleet)]); }
+Records<PossessionShip> EscortShips(const EscortData &ed) { return ShipsOf(*Player().FleetDataList.at(size_t(ed.Fleet))); }
 
 // The fleet, the naval command's research and the boost each add to what the one before has made of it.
 int Raised(int amount, float fleetPercent, const char *warEffort, const EventStatus_Boost *boost)
@@ -78,7 +78,7 @@ EscortFleetBonus EscortBonusOf(int fleet)
 {
 	const EscortBonus &table = Tables().BuildingStatus.PortStatus.EscortBonus;
 	EscortFleetBonus sum;
-	for(const Ref<PossessionShip> &ship : ShipsOf(*Player().FleetDataList[size_t(fleet)])) {
+	for(const Ref<PossessionShip> &ship : ShipsOf(*Player().FleetDataList.at(size_t(fleet)))) {
 		if(!ship || ship->Category == "CV")
 			continue;
 		const int row = ship->Category == "BB" ? 0 : ship->Category == "CL" ? 1 : 2;

@@ -20,7 +20,7 @@ constexpr int kSupplyBoost = 10; // number of the boost event that changes what 
 
 bool IsEmptySlot(const std::string &slot) { return slot.size() == 1; }
 
-const FleetData &FleetAt(int fleet) { return *Player().FleetDataList[size_t(fleet)]; }
+const FleetData &FleetAt(int fleet) { return *Player().FleetDataList.at(size_t(fleet)); }
 
 // Calls `use` with each ship of the fleet that the player owns. The first slot is the carriers'.
 template<class F>

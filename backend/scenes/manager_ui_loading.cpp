@@ -192,6 +192,7 @@ Routine Manager_UI_Loading::ToLobby(float delay)
 	co_await RealSeconds(delay);
 	BeginLoading();
 	co_await CleaningControl();
+	ForgetBattle();
 	co_await LoadScene("MainScene");
 	co_await MainFirstPopupEndControl();
 	co_await NextFrame();
@@ -212,6 +213,7 @@ Routine Manager_UI_Loading::ToTitle(float delay, Player player)
 		Manager_Playfab::Instance()->SetDestroy();
 	}
 	co_await CleaningControl();
+	ForgetBattle();
 	co_await LoadScene("OpeningScene");
 	co_await NextFrame();
 	co_await ClosePanel(::SceneType::Opening);
@@ -235,6 +237,9 @@ Routine Manager_UI_Loading::CleaningControl()
 	malloc_trim(0); // what the battle left free between things that stay goes back to the system
 	co_await RealSeconds(1);
 }
+
+// A result that was left on the screen would be settled with the next sortie, which may be another player's.
+void Manager_UI_Loading::ForgetBattle() { BI_Ingame = std::make_shared<BattleInfo_Ingame>(); }
 
 Routine Manager_UI_Loading::LoadScene(std::string name)
 {

@@ -82,6 +82,7 @@ private:
 	Routine ToTitle(float delay, Player player);
 	Routine OuterControl();
 	void BeginLoading();
+	void ForgetBattle();
 	Routine LobbyLoaded();
 	bool Launch(float delay, const std::function<std::string(Ref<BattleInfo_Ingame> &battle)> &prepare);
 	Routine LevelStartControl(float delay, std::string sceneName);

@@ -132,7 +132,7 @@ void Manager_Battle::OnStep()
 	if(std::exchange(m_SuppliesSeen, supplies) == supplies)
 		return;
 	ShowSupplies();
-	if(Chart()->Find("Group_Replenishment")->IsActiveSelf())
+	if(Chart()->Find("Group_Replenishment")->IsActive()) // a retreat leaves it behind on the hidden chart
 		OfferSupplies();
 }
 
