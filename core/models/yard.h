@@ -43,9 +43,6 @@ private:
 
 	// --- Warships.
 	void BuildWarship();
-	void ReserveGuns();
-	void ReserveTurret(const MountPlan &mount, size_t place);
-	void ReserveBeams();
 	void BuildHouses();
 	void BuildRecessed(float front, float back, float width, float top, const HousePlan &look);
 	void BuildLowHouses(float front, float back, float width, HousePlan look);
@@ -54,6 +51,16 @@ private:
 	void BuildAftControl();
 	void BuildFunnels();
 	void BuildMasts();
+	void BuildBoats();
+	void BuildVents();
+	void BuildForecastle();
+	void BuildExtras();
+	void BuildExtra(const Part &part, float side);
+
+	// --- Guns and torpedo tubes.
+	void ReserveGuns();
+	void ReserveTurret(const MountPlan &mount, size_t place);
+	void ReserveBeams();
 	void BuildMounts(Weapon weapon);
 	const std::vector<MountPlan> &MountsOf(Weapon weapon) const;
 	GunPlan GunFor(Weapon weapon, const MountPlan &mount, int up, float side) const;
@@ -63,11 +70,6 @@ private:
 	void BuildTubes(const MountPlan &mount, float at, float side);
 	void BuildGunMount(Weapon weapon, size_t kind, float at, int up, float side);
 	void BuildAntiAir();
-	void BuildBoats();
-	void BuildVents();
-	void BuildForecastle();
-	void BuildExtras();
-	void BuildExtra(const Part &part, float side);
 
 	// --- Carriers.
 	void BuildCarrier();
