@@ -82,6 +82,8 @@ std::vector<Letter> Read(std::string_view text, const TextStyle &style)
 	return letters;
 }
 
+bool IsDigit(char32_t code) { return code >= '0' && code <= '9'; }
+
 bool IsSpace(char32_t code) { return code == ' ' || code == '\t' || code == 0x3000; }
 
 // Signs that are written without spaces between words. Korean has spaces and breaks at them.
@@ -108,14 +110,15 @@ bool MayBreakBefore(const std::vector<Letter> &letters, size_t i)
 	if(IsSpace(after) || BeginsNoLine(after) || EndsNoLine(before))
 		return false;
 	if(IsKatakana(before) && IsKatakana(after))
-		return false;                                                                   // a name or a foreign word
-	bool isJoint = (before == '-' || before == '/') && !(after >= '0' && after <= '9'); // but "3/11" stays together
+		return false; // a name or a foreign word
+	// "3/11" and "41-cm" stay together.
+	const bool isJoint = (before == '-' || before == '/') && !IsDigit(after) && !(i > 1 && IsDigit(letters[i - 2].code));
 	return IsSpace(before) || isJoint || IsIdeograph(before) || IsIdeograph(after);
 }
 
 enum class Break { Sentence, Clause, Word };
 
-// Whether a sentence or a part of one has ended there. "Lv. 5" has not.
+// Whether a sentence or a part of one has ended there. "Lv. 5" has not, nor has "6, 8 or 10".
 bool EndsBefore(const std::vector<Letter> &letters, size_t i, Break part)
 {
 	char32_t next = letters[i].code;
@@ -124,9 +127,10 @@ bool EndsBefore(const std::vector<Letter> &letters, size_t i, Break part)
 	while(i > 0 && IsSpace(letters[i].code));
 	char32_t sign = letters[i].code;
 	if(sign == '.')
-		return !(next >= '0' && next <= '9') && !(next >= 'a' && next <= 'z');
+		return !IsDigit(next) && !(next >= 'a' && next <= 'z');
+	const bool isList = (sign == ',' || sign == U'、') && IsDigit(next) && i > 0 && IsDigit(letters[i - 1].code);
 	return std::u32string_view(U"。！？!?").find(sign) != std::u32string_view::npos ||
-	       (part == Break::Clause && std::u32string_view(U"、，；：,;:").find(sign) != std::u32string_view::npos);
+	       (part == Break::Clause && !isList && std::u32string_view(U"、，；：,;:").find(sign) != std::u32string_view::npos);
 }
 
 // `limit` is the width at a size of 1; 0 wraps nothing. `whole` turns false when a line had to

@@ -33,6 +33,8 @@ TEST(PlacedTexts, LinesBreakWhereEachLanguageAllowsIt)
 	const Case cases[] = {
 	        {"aa bb cc", 3, {"aabb", "cc"}},
 	        {"Won 3/11", 3, {"Won", "3/11"}},
+	        {"a 41-cm gun", 3, {"a", "41-cm", "gun"}},
+	        {"Quad 40\u00a0mm", 4.5f, {"Quad", "40\u00a0mm"}},
 	        {"one\ntwo\n\nfour", 0, {"one", "two", "four"}},
 	        {"함대 출항 준비", 3.5f, {"함대", "출항", "준비"}}, // Korean at its spaces
 	        {"艦隊已準備好", 4.5f, {"艦隊已準", "備好"}},       // Chinese between any two signs
@@ -66,6 +68,9 @@ TEST(PlacedTexts, CentredLinesAreAboutAsLongAsEachOther)
 	// With a sentence a line, if the sentences are.
 	EXPECT_EQ(Lines("Aaaa bbbb cc. Dddd eeee.", style), (Strings{"Aaaabbbbcc.", "Ddddeeee."}));
 	EXPECT_EQ(Lines("A. Bbbb cccc dddd eeee ffff", style), (Strings{"A.Bbbbcccc", "ddddeeeeffff"}));
+	// With a part of one, which no comma in a list of numbers ends.
+	EXPECT_EQ(Lines("New Orleans, 1862 or after it", style), (Strings{"NewOrleans,", "1862orafterit"}));
+	EXPECT_EQ(Lines("It gives us 6, 8 or 10 new plates", style), (Strings{"Itgivesus6,8", "or10newplates"}));
 }
 
 TEST(PlacedTexts, ColourTagsColourAndDoNotShow)
