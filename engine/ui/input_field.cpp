@@ -12,6 +12,8 @@ namespace {
 Handle<InputField> s_Focused;
 bool s_Shift = false, s_Control = false;
 
+bool CanPress(const Handle<Button> &button) { return button && button->IsActive() && button->IsInteractable(); }
+
 void FollowModifiers(const input::Event &event)
 {
 	bool down = event.kind == input::Event::KeyPress;
@@ -153,8 +155,10 @@ void InputField::Take(const input::Event &event)
 	} else if(event.kind == Event::Text) {
 		m_Composed.clear();
 		Insert(event.text);
-	} else if((event.kind == Event::KeyPress || event.kind == Event::KeyRepeat) && m_Composed.empty())
-		TakeKey(Key(event.code)); // while a word is put together its keys belong to the input method
+	} else if(event.kind == Event::KeyPress || (event.kind == Event::KeyRepeat && Key(event.code) != Key::Enter)) {
+		if(m_Composed.empty()) // while a word is put together its keys belong to the input method
+			TakeKey(Key(event.code));
+	}
 }
 
 void InputField::TakeKey(Key key)
@@ -177,9 +181,11 @@ void InputField::TakeKey(Key key)
 			Select(m_Caret + (key == Key::Delete ? 1 : -1), m_Caret);
 		return Insert("");
 	case Key::Enter:
-		Leave();
-		if(confirm && confirm->IsActive() && confirm->IsInteractable())
+		// A button that takes the text goes, or its window does. While it stays one can go on typing: it may refuse.
+		if(CanPress(confirm))
 			confirm->Click();
+		if(!CanPress(confirm))
+			Leave();
 		return;
 	case Key::Escape:
 		return Leave();

@@ -136,6 +136,7 @@ Routine Manager_UI_Opening::PlayNameSetting()
 	co_await NextFrame();
 	for(; NameLetters(Client().m_PlayerName) < kShortestName; co_await NextFrame())
 		RefreshName();
+	m_NameInput->Leave();
 	ClosePanel(*m_NameSetting);
 	co_await RealSeconds(1);
 	co_await NextFrame();

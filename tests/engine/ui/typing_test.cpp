@@ -154,6 +154,29 @@ TEST_F(TypingTest, ALongTextFollowsTheCaret)
 	EXPECT_TRUE(label->GetText().starts_with("The"));
 }
 
+// A text that the button takes ends the typing; after a refusal one can go on.
+TEST_F(TypingTest, ReturnPressesTheButtonOnceAndLeavesARefusedTextOpen)
+{
+	Obj page = BuildTree(
+	        R"(<o> <Canvas/> <o name="Name" use="ui/input" confirm="Confirm"/> <o name="Confirm" use="ui/button"/> </o>)");
+	const Handle<InputField> name = page->Find("Name")->Get<InputField>();
+	const Obj button = page->Find("Confirm");
+	int presses = 0;
+	button->Get<Button>()->AddListener({[&] {
+		presses++;
+		button->SetActive(name->GetText() != "Nelson");
+	}});
+	name->Focus();
+	Type("Nel[Enter]");
+	input::Inject({input::Event::KeyRepeat, int(Key::Enter), Vec2(0), ""});
+	Type("son");
+	EXPECT_EQ(name->GetText(), "Nelson");
+	EXPECT_EQ(presses, 1);
+	Type("[Enter]");
+	EXPECT_EQ(presses, 2);
+	EXPECT_FALSE(name->HasFocus());
+}
+
 TEST_F(TypingTest, KeysTypedIntoAFieldReachNobodyElse)
 {
 	field->Focus();
