@@ -117,7 +117,11 @@ struct Errors {
 
 class WorldTest : public testing::Test {
 protected:
-	WorldTest() { s_Diary.clear(); }
+	WorldTest()
+	{
+		s_Diary.clear();
+		Popup::s_Words = 0;
+	}
 	World world;
 };
 
