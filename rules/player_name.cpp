@@ -1,42 +1,34 @@
 #include "rules/player_name.h"
 
-#include <algorithm>
-#include <cstdint>
+#include "engine/text/utf8.h"
 
 namespace {
 
-bool IsContinuation(char byte) { return (byte & 0xC0) == 0x80; }
+bool IsPlain(char32_t letter)
+{
+	return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
+}
 
-// Letters, digits and the syllables from U+AC00 to U+D7A3, which are three bytes long.
+bool IsSyllable(char32_t letter) { return letter >= 0xac00 && letter <= 0xd7a3; }
+
 bool HasOnlyLetters(std::string_view name)
 {
-	for(size_t i = 0; i < name.size();) {
-		auto byte = [&](size_t offset) { return i + offset < name.size() ? uint8_t(name[i + offset]) : 0u; };
-		unsigned first = byte(0) | 0x20u;
-		if((byte(0) >= '0' && byte(0) <= '9') || (first >= 'a' && first <= 'z' && byte(0) < 0x80)) {
-			i++;
-			continue;
-		}
-		unsigned syllable = (byte(0) & 0x0Fu) << 12 | (byte(1) & 0x3Fu) << 6 | (byte(2) & 0x3Fu);
-		const bool wellFormed = (byte(0) & 0xF0u) == 0xE0u && IsContinuation(char(byte(1))) && IsContinuation(char(byte(2)));
-		if(!wellFormed || syllable < 0xAC00 || syllable > 0xD7A3)
+	while(!name.empty())
+		if(const char32_t letter = engine::TakeCodePoint(name); !IsPlain(letter) && !IsSyllable(letter))
 			return false;
-		i += 3;
-	}
 	return true;
 }
 
 } // namespace
 
-int NameLetters(std::string_view name)
-{
-	return int(std::count_if(name.begin(), name.end(), [](char c) { return !IsContinuation(c); }));
-}
+int NameLetters(std::string_view name) { return engine::CountLetters(name); }
 
 int NameSize(std::string_view name)
 {
-	int wide = int(std::count_if(name.begin(), name.end(), [](char c) { return !IsContinuation(c) && (c & 0x80); }));
-	return NameLetters(name) + wide;
+	int size = 0;
+	while(!name.empty())
+		size += engine::TakeCodePoint(name) < 0x80 ? 1 : 2;
+	return size;
 }
 
 NameFault CheckName(std::string_view name)

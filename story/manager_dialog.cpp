@@ -11,6 +11,7 @@
 #include "core/records/lookup.h"
 #include "core/texts/text_components.h"
 #include "core/texts/texts.h"
+#include "engine/text/utf8.h"
 #include "engine/tree/tree.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
@@ -83,9 +84,7 @@ std::string TypedPart(std::string_view line, size_t letters)
 			++letters; // the span behind the spaces brings the letter
 			continue;
 		}
-		do
-			++end;
-		while(end < line.size() && (line[end] & 0xc0) == 0x80);
+		end += FindLetter(line.substr(end), 1);
 		if(isInSpan && line.substr(end).starts_with(kSpanEnd)) {
 			end += kSpanEnd.size();
 			isInSpan = false;

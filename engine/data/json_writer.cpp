@@ -3,6 +3,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/text/utf8.h"
+
 namespace engine {
 namespace {
 
@@ -16,22 +18,6 @@ void WriteNumber(T value, std::string &out)
 		}
 	char digits[32];
 	out.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
-}
-
-// The length of the well-formed character at the front, 0 when there is none.
-size_t CharacterLength(std::string_view text)
-{
-	unsigned char first = (unsigned char)text[0];
-	size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
-	if(length > text.size())
-		return 0;
-	for(size_t i = 1; i < length; ++i)
-		if(((unsigned char)text[i] & 0xC0) != 0x80)
-			return 0;
-	unsigned char second = length > 2 ? (unsigned char)text[1] : 0;
-	bool tooLong = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90);
-	bool surrogate = first == 0xED && second >= 0xA0, beyond = first == 0xF4 && second >= 0x90;
-	return tooLong || surrogate || beyond ? 0 : length;
 }
 
 void WriteControlCharacter(char c, std::string &out)
@@ -85,7 +71,7 @@ void WriteText(std::string_view text, std::string &out)
 		text.remove_prefix(WritePrintable(text, out));
 		if(text.empty())
 			break;
-		const size_t length = CharacterLength(text);
+		const size_t length = LetterSize(text);
 		if(length == 1)
 			WriteControlCharacter(text[0], out);
 		else

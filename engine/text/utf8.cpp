@@ -1,32 +1,37 @@
 #include "engine/text/utf8.h"
 
+#include <algorithm>
 #include <cwctype>
 #include <locale.h>
 
 namespace engine {
 
+size_t LetterSize(std::string_view text)
+{
+	if(text.empty())
+		return 0;
+	auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
+	const unsigned char first = byte(0);
+	const size_t size = first < 0x80 ? 1 : first < 0xc2 ? 0 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : first < 0xf5 ? 4 : 0;
+	if(size > text.size())
+		return 0;
+	for(size_t i = 1; i < size; i++)
+		if((byte(i) & 0xc0) != 0x80)
+			return 0;
+	const unsigned char second = size > 2 ? byte(1) : 0;
+	const bool tooLong = (first == 0xe0 && second < 0xa0) || (first == 0xf0 && second < 0x90);
+	const bool surrogate = first == 0xed && second >= 0xa0, beyond = first == 0xf4 && second >= 0x90;
+	return tooLong || surrogate || beyond ? 0 : size;
+}
+
 char32_t TakeCodePoint(std::string_view &text)
 {
-	auto first = static_cast<unsigned char>(text[0]);
-	int more = first < 0x80                    ? 0
-	           : first >= 0xf0 && first < 0xf5 ? 3
-	           : first >= 0xe0 && first < 0xf0 ? 2
-	           : first >= 0xc2 && first < 0xe0 ? 1
-	                                           : -1;
-	if(more < 0 || text.size() <= size_t(more)) {
-		text.remove_prefix(1);
-		return 0xfffd;
-	}
-	char32_t code = more == 0 ? first : first & (0x3fu >> more);
-	for(int i = 1; i <= more; i++) {
-		auto next = static_cast<unsigned char>(text[size_t(i)]);
-		if((next & 0xc0) != 0x80) {
-			text.remove_prefix(1);
-			return 0xfffd;
-		}
-		code = code << 6 | (next & 0x3fu);
-	}
-	text.remove_prefix(size_t(more) + 1);
+	const size_t size = LetterSize(text);
+	const auto first = static_cast<unsigned char>(text[0]);
+	char32_t code = size == 0 ? 0xfffd : size == 1 ? first : first & (0x7fu >> size);
+	for(size_t i = 1; i < size; i++)
+		code = code << 6 | (static_cast<unsigned char>(text[i]) & 0x3fu);
+	text.remove_prefix(std::max<size_t>(size, 1));
 	return code;
 }
 

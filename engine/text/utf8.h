@@ -6,6 +6,8 @@
 
 namespace engine {
 
+// How many bytes the first letter takes; 0 when they are no UTF-8.
+size_t LetterSize(std::string_view text);
 // Takes the first letter off the text. Bytes that are no UTF-8 become U+FFFD, one each.
 char32_t TakeCodePoint(std::string_view &text);
 void AppendCodePoint(std::string &text, char32_t code);

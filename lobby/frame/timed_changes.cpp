@@ -1,6 +1,7 @@
 // Changes of interface elements over time: fades, colours, sizes, turns, typing, counting.
 
 #include "engine/data/format.h"
+#include "engine/text/utf8.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll.h"
@@ -17,15 +18,6 @@ template<class T>
 T Between(T start, T end, float t)
 {
 	return t >= 1 ? end : Lerp(start, end, t);
-}
-
-// How many bytes the letter at this place takes in UTF-8.
-size_t LetterSize(std::string_view text, size_t place)
-{
-	size_t end = place + 1;
-	while(end < text.size() && (text[end] & 0xc0) == 0x80)
-		end++;
-	return end - place;
 }
 
 // A text cut into its letters and the colour tags between them.
@@ -50,7 +42,7 @@ std::vector<Letter> SplitLetters(std::string_view text)
 			i = end + 1;
 			continue;
 		}
-		size_t size = LetterSize(text, i);
+		size_t size = FindLetter(text.substr(i), 1);
 		letters.push_back({std::string(text.substr(i, size)), std::exchange(tags, {}), inside});
 		i += size;
 	}
