@@ -13,8 +13,10 @@
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
 #include "lobby/frame/lobby.h"
+#include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/prices.h"
 #include "lobby/frame/window_clock.h"
+#include "rules/fleet.h"
 #include "rules/train_station.h"
 #include "story/manager_dialog.h"
 
@@ -47,6 +49,16 @@ const TrueRecordsView s_TrueRecords([] {
 	Station().TrainStation_Refresh();
 	Station().TrainStation_InfoRefresh();
 });
+
+const LobbyDots s_Dot(
+        [] {
+	        const bool hasArrived =
+	                std::ranges::any_of(Player().BuildingData.TrainStationData.TrainList, [](const Ref<TrainData> &train) {
+		                return !StaticFunction::isEmptyTrain(train.get()) && HasArrived(*train, WriteTime());
+	                });
+	        Show(Lobby().RT_Lobby, "Group_Center/Train/Image_RedDot", hasArrived);
+        },
+        LobbyDots::WithTime);
 
 const AdSlot s_Ad(
         "TrainReward", 1, kAdCounter, [](const std::string &window) { return window == "Lobby_TrainStation_TrainConfirm"; },

@@ -10,7 +10,7 @@
 #include "lobby/frame/lobby.h"
 #include "lobby/frame/lobby_dots.h"
 #include "rules/events.h"
-#include "rules/train_station.h"
+#include "rules/fleet.h"
 
 namespace {
 
@@ -26,18 +26,6 @@ bool IsFlagshipBannerShown(const Manager_Playfab &back, const EventInfomation &e
 	// The ship that the player chose for it may be gone.
 	return event.RewardDic.empty() || FindInstance(back.ShipList, event.RewardDic.begin()->first);
 }
-
-bool IsRunning(const Ref<TrainData> &train) { return train && !train->Type.empty(); }
-
-const LobbyDots s_Train(
-        [] {
-	        const bool arrived =
-	                std::ranges::any_of(Player().BuildingData.TrainStationData.TrainList, [](const Ref<TrainData> &train) {
-		                return IsRunning(train) && HasArrived(*train, Now());
-	                });
-	        Show(Lobby().RT_Lobby, "Group_Center/Train/Image_RedDot", arrived);
-        },
-        LobbyDots::WithTime);
 
 } // namespace
 
@@ -70,8 +58,9 @@ void Manager_UI::RedDotSetting()
 	ShowMailDot();
 
 	const TrainStationData &station = back.BuildingData.TrainStationData;
+	const auto isRunning = [](const Ref<TrainData> &train) { return !StaticFunction::isEmptyTrain(train.get()); };
 	RT_Lobby->Find<Text>("Group_Center/Train/Image_Train/Text")
-	        ->SetText(LocalizationText("UI_Menu_Train_Available", std::ranges::count_if(station.TrainList, IsRunning),
+	        ->SetText(LocalizationText("UI_Menu_Train_Available", std::ranges::count_if(station.TrainList, isRunning),
 	                                   station.TrainSlot + station.isPremium));
 }
 
