@@ -11,3 +11,13 @@ TEST(JourneyRuns, ALanguageLastsForOneJourney)
 	JourneyRuns().Start({{"scene", "GallerySteps"}});
 	EXPECT_EQ(SystemLanguage(), system);
 }
+
+TEST(JourneyRuns, AStepThatSetsAFieldKnowsItsName)
+{
+	JourneyRuns runs;
+	const auto play = [&](const std::string &steps) { PlayJourney(steps, "test", &runs, ""); };
+	for(const char *slip : {"ShipLst/0/isLock true", "ShipList/0/isLok true", "PlayerData/Levl 3", "BuildingData/LabDat/Level 1"})
+		EXPECT_THROW(play(std::string("set ") + slip), JourneyFailed) << slip;
+	for(const char *right : {"ShipList/0/isLock true", "ShipList/[Index=DD_001]/CrewList/0 Id", "BattleData/BattleStar/01_07 2"})
+		EXPECT_NO_THROW(play(std::string("set ") + right)) << right;
+}

@@ -4,7 +4,7 @@
 //     set MailList/+ '{"Index": "Gift"}'          adds to a list
 //     copy ShipList/0 25                          likewise: so many more of that item, each with an id of its own
 //     record PlayerData/Level >= 13               waits until the device's records say so
-//     record ShipList/[Index=DD_001]/Lock = true
+//     record ShipList/[Index=DD_001]/isLock = true
 //     record MailList/count = 2
 //
 // A path begins with the key under which the record is stored. An entry of a list is named by its
@@ -70,9 +70,29 @@ const StoredRecord &RecordOf(const std::string &path)
 	return *record;
 }
 
+// Throws when a name on the path is no field of its record. Lists and maps are left to the account.
+void CheckFields(const ValueType &type, std::string_view path)
+{
+	const size_t slash = path.find('/');
+	const std::string_view name = path.substr(0, slash);
+	const ValueType *next = type.element ? &type.element() : nullptr;
+	if(type.kind == ValueKind::Shared)
+		return CheckFields(*next, path);
+	if(type.kind == ValueKind::Record) {
+		const Field *field = type.record().Find(name);
+		if(!field)
+			throw JourneyFailed(type.record().name + " has no field '" + std::string(name) + "'");
+		next = &field->type();
+	}
+	if(next && slash != path.npos)
+		CheckFields(*next, path.substr(slash + 1));
+}
+
 void Set(JourneyPlayer &player, const JourneyWords &words)
 {
-	RecordOf(words[0]);
+	const StoredRecord &record = RecordOf(words[0]);
+	if(const size_t slash = words[0].find('/'); slash != std::string::npos)
+		CheckFields(record.Parts[0].Type(), std::string_view(words[0]).substr(slash + 1));
 	static_cast<JourneyRuns &>(player.Game()).ChangeSample([words](const std::string &sample) {
 		Json file = Json::parse(sample, nullptr, true, true);
 		Json *place = Follow(file.at("Records"), words[0], true);
