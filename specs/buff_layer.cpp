@@ -59,7 +59,8 @@ void O_ModuleValue::SetData(const ConsumableStatus &consumable, int level)
 void O_ModuleValue::SetData(const O_CrewStatus &crew)
 {
 	for(size_t i = 0; i < crew.SkillCategory.size(); i++) {
-		if(i < std::size(kCrewSkillProficiency) && crew.proficiency < float(kCrewSkillProficiency[i]))
+		// The first one counts from the start.
+		if(i == 1 && crew.proficiency < float(kCrewSkillProficiency[i]))
 			continue;
 		BuffData &line = Add(crew.SkillCategory[i], crew.SkillType[i], crew.SkillCalculate[i], crew.SkillValue[i]);
 		line.TermCategory = crew.SkillTermCategory[i];

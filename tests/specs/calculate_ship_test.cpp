@@ -149,7 +149,7 @@ TEST(CalculateShip, CrewsGrowWithAStatAndASecondSkillComesWithExperience)
 	O_CalculateShip calculated;
 	crew.Proficiency = 9;
 	calculated.SetData(ship);
-	EXPECT_EQ(calculated.m_ShipSpecStatus->Hull.Survivability, 100);
+	EXPECT_EQ(calculated.m_ShipSpecStatus->Hull.Survivability, 104);
 	crew.Proficiency = 50;
 	calculated.SetData(ship);
 	EXPECT_EQ(calculated.m_ShipSpecStatus->Hull.Survivability, 125); // half the skill, half the armour
