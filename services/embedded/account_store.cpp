@@ -87,10 +87,11 @@ void AccountStore::SetPatience(std::optional<double> seconds)
 
 std::string AccountStore::Find(SignInMethod method, const std::string &credential)
 {
-	// Accounts may exist whose names differ only in what doesn't matter.
+	// Accounts may exist whose names differ only in what doesn't matter. The shortest has no blanks by accident.
 	const std::string typed = method == SignInMethod::CustomId ? PlainName(credential) : "";
 	std::string similar;
-	Query query(m_Database, "SELECT account, credential FROM identities WHERE method = ? ORDER BY credential", int(method));
+	Query query(m_Database, "SELECT account, credential FROM identities WHERE method = ? ORDER BY length(credential), credential",
+	            int(method));
 	while(query.Next()) {
 		if(query.Text(1) == credential)
 			return query.Text(0);

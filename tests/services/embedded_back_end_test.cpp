@@ -86,12 +86,18 @@ TEST_F(EmbeddedBackEndTest, CapitalsAndOuterBlanksInASignInNameMatterOnlyBetween
 		EXPECT_EQ(Login(typed).PlayerId, captain) << "'" << typed << "'";
 	EXPECT_EQ(Login("veteran ").DisplayName, ReadSample("veteran").Name);
 
-	for(const char *name : {"captain", "Captain "}) {
+	const auto addOlder = [&](const char *name) {
 		Account older;
 		AccountStore(m_Folder + "/accounts.db").Create(older, SignInMethod::CustomId, name);
 		EXPECT_EQ(Login(name).PlayerId, older.Id());
-	}
+		return older.Id();
+	};
+	addOlder("captain");
+	addOlder("Captain ");
 	EXPECT_EQ(Login("Captain").PlayerId, captain);
+	const std::string nelson = addOlder("nelson");
+	addOlder("Nelson ");
+	EXPECT_EQ(Login("Nelson").PlayerId, nelson) << "a blank was typed by accident";
 }
 
 TEST_F(EmbeddedBackEndTest, AnAccountGoesAWeekAfterThePlayerAskedForIt)
