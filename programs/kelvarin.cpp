@@ -70,13 +70,25 @@ int Play(const RunOptions &options)
 }
 
 volatile std::sig_atomic_t s_Signal = 0;
+volatile double s_SignalTime = 0;
 
-// A journey clears up behind itself. A second Ctrl-C ends it at once.
+void EndBySignal()
+{
+	std::signal(s_Signal, SIG_DFL);
+	std::raise(s_Signal);
+}
+
+// A journey clears up behind itself. A second Ctrl-C ends it at once, but not the echo of the first: whoever runs the
+// journey passes on what the terminal has already sent to both.
 void StopBySignal(int signal)
 {
-	s_Signal = signal;
-	engine::StopJourney();
-	std::signal(signal, SIG_DFL);
+	constexpr double kEcho = 1;
+	if(s_Signal == 0) {
+		s_Signal = signal;
+		s_SignalTime = Now();
+		engine::StopJourney();
+	} else if(Now() - s_SignalTime > kEcho)
+		EndBySignal();
 }
 
 int PlayJourneys(const std::vector<std::string> &files, const std::string &pictures)
@@ -130,6 +142,6 @@ try {
 } catch(const std::exception &problem) {
 	std::fprintf(stderr, "%s\n", problem.what());
 	if(s_Signal != 0)
-		std::raise(s_Signal); // so that a script that plays one journey after another ends too
+		EndBySignal(); // so that a script that plays one journey after another ends too
 	return 1;
 }
