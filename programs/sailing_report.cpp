@@ -7,8 +7,11 @@
 //
 //     points     how many of 48 points around her a ship reaches that was under way
 //     coasts     how many of 600 trips lead over land, where she follows a coast and is then sent to the far side
+//     shores     how many of 384 orders to the water close by an island don't end
+//     convoys    how often a ship right astern of a slow convoy is late at a point ahead of it
 //     fleets     campaign battles of two sample accounts: own ships inside each other, over land, or lying still
 //     orders     how many ships of those fleets miss the point that they alone are sent to, at sea and in battle
+//     flagships  how often those fleets run into each other when the player sends their flagship somewhere
 //     gunnery    the hits of a cruiser on a battleship at four frame rates
 
 #include <cstdio>
@@ -236,6 +239,71 @@ void ReportCoasts()
 	trips.PrintLandAndRest();
 }
 
+// --- Points close by a shore
+
+void ReportShores()
+{
+	constexpr int kOrders = 384, kIslands = 8;
+	constexpr float kWidth = 20, kPatience = 300;
+	int orders = 0, open = 0, sample = 0;
+	while(sample < kOrders) {
+		if(!IsTaken(sample++))
+			continue;
+		random::Seed(unsigned(sample));
+		const std::string model = kShips[sample % std::size(kShips)];
+		const std::string island = "Island_0" + std::to_string(random::Range(1, kIslands + 1));
+		Skirmish(kLevel, {"own 0 -250 0 " + model, "land 0 0 0 " + island, kBystander}).Open();
+		const float bearing = random::Range(0.f, 360.f);
+		OwnShip().SetManualTarget_Point(OffTheCoast(bearing, random::Range(0.f, kWidth)));
+		orders++;
+		open += !ReachesHerPoint(OwnShip(), kPatience, [] {});
+	}
+	std::printf("shores   %d of %d orders to within %.0f off a coast go on after %.0f s", open, orders, kWidth, kPatience);
+	EndLine();
+}
+
+// --- Past a slow convoy
+
+struct Passage {
+	float seconds = 0; // to a point ahead, or all that she was given
+	bool touches = false;
+};
+
+Passage SailAhead(const std::string &model, float distance, float patience, const std::string &convoy = {})
+{
+	constexpr float kStart = -400;
+	Skirmish sea(kLevel, {"own 0 " + std::to_string(kStart) + " 0 " + model, kBystander});
+	if(!convoy.empty())
+		sea.Place(convoy);
+	sea.Open();
+	OwnShip().SetManualTarget_Point({0, 0, kStart + distance});
+	const float start = GameTime();
+	Lookout lookout;
+	ReachesHerPoint(OwnShip(), patience, [&] { lookout.Look(FrameTime()); });
+	return {GameTime() - start, lookout.Touching() > 0};
+}
+
+void ReportConvoys()
+{
+	constexpr float kLate = 30, kPatience = 400;
+	int orders = 0, late = 0, touching = 0, sample = 0;
+	for(const char *model : {"BB_us_Iowa", "CL_us_Brooklyn", "DD_us_Fletcher"})
+		for(float distance : {150.f, 250.f, 350.f, 450.f, 600.f})
+			for(const char *aside : {"0", "2", "-6"}) {
+				if(!IsTaken(sample++))
+					continue;
+				const float most = SailAhead(model, distance, kPatience).seconds + kLate;
+				const Passage passage = SailAhead(model, distance, most,
+				                                  std::string("convoy ") + aside + " -365 0 TV_us_Liberty_Ship TV_us_T2_Tanker");
+				orders++;
+				late += passage.seconds >= most;
+				touching += passage.touches;
+			}
+	std::printf("convoys  %d of %d orders past a convoy take %.0f s longer than with the sea to herself, %d hulls touch", late,
+	            orders, kLate, touching);
+	EndLine();
+}
+
 // --- Fleets in the campaign
 
 // Opens one with the account's first fleet. With `sea` that takes the place of the map.
@@ -356,6 +424,40 @@ void ReportOrdersInBattle(const std::string &account)
 	EndLine();
 }
 
+// --- Orders to the flagship
+
+Lookout OrderTheFlagship(const CampaignStep &step, const std::string &level)
+{
+	constexpr float kUntilOrder = 15, kWatch = 180;
+	Manager_Game &game = OpenCampaignBattle(step, level);
+	game.m_EditControl.m_IsSink = false;
+	World::Get().Run(kUntilOrder);
+	UnitControl_Ship &ship = *game.m_GroupInfo_AllyMain->m_FleetLeader;
+	const Vec3 way = Bearing(random::Range(0.f, 360.f)) * random::Range(60.f, 250.f);
+	ship.SetManualTarget_Point(NearestWater(ship.m_ThisT->GetPosition() + way));
+	Lookout seen;
+	for(const float end = GameTime() + kWatch; GameTime() < end && game.m_GameSequence == SequenceType::Play;) {
+		World::Get().Frame();
+		seen.Look(FrameTime());
+	}
+	return seen;
+}
+
+void ReportFlagships(const std::string &account)
+{
+	Sightings orders;
+	int sample = 0;
+	for(const CampaignStep &step : CampaignSteps(int(DifficultyType::Normal)))
+		for(const Ref<O_BattleFront_Path> &node : step.Way())
+			if(!node->Level.empty() && IsTaken(sample++)) {
+				random::Seed(unsigned(sample));
+				orders.Add(OrderTheFlagship(step, node->Level));
+			}
+	std::printf("flagship %-8s %d orders: friends inside each other for %.0f s in %d (up to %.0f s), ", account.c_str(),
+	            orders.count, kLong, orders.touching, orders.longestTouch);
+	orders.PrintLandAndRest();
+}
+
 // --- Gunnery
 
 void ReportGunnery()
@@ -381,7 +483,7 @@ void ReportGunnery()
 
 // ---
 
-constexpr const char *kSections[] = {"points", "coasts", "fleets", "orders", "gunnery"};
+constexpr const char *kSections[] = {"points", "coasts", "shores", "convoys", "fleets", "orders", "flagships", "gunnery"};
 
 void Run(const std::vector<std::string> &sections)
 {
@@ -396,6 +498,10 @@ void Run(const std::vector<std::string> &sections)
 		ReportPoints();
 	if(wants("coasts"))
 		ReportCoasts();
+	if(wants("shores"))
+		ReportShores();
+	if(wants("convoys"))
+		ReportConvoys();
 	if(wants("gunnery"))
 		ReportGunnery();
 	if(wants("fleets"))
@@ -409,6 +515,11 @@ void Run(const std::vector<std::string> &sections)
 			ReportOrdersAtSea(account);
 			ReportOrdersInBattle(account);
 		}
+	if(wants("flagships"))
+		for(const char *account : {"captain", "veteran"}) {
+			signIn(account);
+			ReportFlagships(account);
+		}
 }
 
 } // namespace
@@ -420,7 +531,10 @@ int main(int count, char **arguments)
 		if(std::ranges::count(kSections, std::string_view(word)))
 			sections.push_back(word);
 		else if(std::sscanf(word, "every=%d", &s_Every) != 1 || s_Every < 1) {
-			std::fprintf(stderr, "sailing_report [points] [coasts] [fleets] [orders] [gunnery] [every=1]\n");
+			std::fprintf(stderr, "sailing_report [SECTION...] [every=1]\nsections:");
+			for(const char *section : kSections)
+				std::fprintf(stderr, " %s", section);
+			std::fprintf(stderr, "\n");
 			return 2;
 		}
 	}
