@@ -12,6 +12,7 @@
 namespace {
 
 constexpr float kGoalLimit = kBattleAreaReach - 1;
+constexpr float kShallows = 20;   // off a coast: in there her lookout may keep her from a point
 constexpr float kLeadRate = 1.2f; // of her distance from the leader: how far she looks along the leader's path
 // She has reached her slot within so many of her turning radii, to the side and along the course.
 constexpr float kSlotWidth = 1.4f, kSlotLength = 2;
@@ -77,7 +78,10 @@ UnitControl_Ship::FairwayStage UnitControl_Ship::PlanOwnCourse()
 	if(m_UC_AI->m_Target_Point != kNoPoint) {
 		l_WayPoint = NearestWater(m_ManualTarget_Point); // she gets no nearer to a point ashore
 		l_WayDir = l_WayPoint - now.m_Position;
-		if(glm::dot(l_WayDir, now.m_Forward) > 0 && glm::length(l_WayDir) < m_SpecStatus->Hull.Beam)
+		float reach = m_SpecStatus->Hull.Beam;
+		if(m_UnitControl->UnitControlable)
+			reach += std::max(0.f, kShallows - OffShore(l_WayPoint));
+		if(glm::dot(l_WayDir, now.m_Forward) > 0 && glm::length(l_WayDir) < reach)
 			SetManualTarget_Point(kNoPoint);
 	} else {
 		const UnitControl *target = m_UC_AI->m_Target_UC;

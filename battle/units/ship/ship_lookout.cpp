@@ -13,6 +13,7 @@ constexpr float kOffShore = 4, kApart = 3;    // from her side to a coast, and t
 constexpr float kLandFirst = 100;             // times as bad as a friend
 constexpr float kReluctance = 1;              // to leave her course for a trifle
 constexpr float kObedience = 20;              // the same for a ship that was sent somewhere
+constexpr float kOnCourse = 45;               // degrees: a ship with an order need not turn to her point first
 constexpr float kAstern = 0.3f;               // of her length: who is farther back than this gives way alone
 // Of her top speed. Who slows down more for a friend never catches up with her fleet; a coast or an order may take more.
 constexpr float kHalfAhead = 0.6f, kSlowAhead = 0.3f;
@@ -138,7 +139,7 @@ void ShipLookout::Watch(const UnitControl_Ship &ship)
 		if(least == 0 || (speed == kSlowAhead && least < kLandFirst && !m_HasOrder))
 			break;
 		for(const std::optional<float> &turn : turns) {
-			const float trouble = Try(now, {turn, speed}) + (turn ? Reluctance(speed) : 0);
+			const float trouble = Try(now, {turn, speed}) + Reluctance({turn, speed});
 			if(trouble < least) {
 				least = trouble;
 				m_Chosen = {turn, speed};
@@ -151,13 +152,15 @@ void ShipLookout::Watch(const UnitControl_Ship &ship)
 	m_Brakes = m_Chosen.speed < 1 && ship.m_MoveSpeed > m_Chosen.speed * ship.m_PredictionStatus->m_MaxMoveSpeed;
 }
 
-// What it costs to leave her course at that speed. With an order she would rather slow down than not turn. Where friends
-// to whom she gives way have one too she doesn't insist, or a fleet that is sent to one place would run into itself.
-float ShipLookout::Reluctance(float speed) const
+// What she has against it in clear water. With an order she would rather slow down than not turn to her point. Where
+// friends to whom she gives way have one too she doesn't insist, or a fleet that is sent to one place would run into itself.
+float ShipLookout::Reluctance(const Manoeuvre &manoeuvre) const
 {
-	if(!m_HasOrder)
-		return kReluctance;
-	return (m_FriendHasOrder ? kReluctance : kObedience) * speed;
+	if(m_Overtakes)
+		return kReluctance * (1 - manoeuvre.speed);
+	if(!manoeuvre.turn)
+		return 0;
+	return m_HasOrder ? (m_FriendHasOrder ? kReluctance : kObedience) * manoeuvre.speed : kReluctance;
 }
 
 void ShipLookout::Correct(MoveAxis &engine, TurnAxis &rudder) const
@@ -192,13 +195,17 @@ float ShipLookout::Try(Hull hull, const Manoeuvre &manoeuvre)
 // --- Friends
 
 // Whoever has no order gives way to one that has. Otherwise the one astern does, and side by side both do. A flagship
-// keeps her course, or her fleet would never form up.
+// keeps her course, or her fleet would never form up; but an order may take her right through it.
 bool ShipLookout::GivesWay(const UnitControl_Ship &ship, const UnitControl_Ship &other)
 {
 	if(HasOrder(other) && !HasOrder(ship))
 		return true;
-	if(ship.m_LegionGroupInfo == other.m_LegionGroupInfo && (ship.FleetLeaderCheck() || other.FleetLeaderCheck()))
-		return other.FleetLeaderCheck();
+	if(ship.m_LegionGroupInfo == other.m_LegionGroupInfo) {
+		if(other.FleetLeaderCheck())
+			return true;
+		if(ship.FleetLeaderCheck() && !HasOrder(ship))
+			return false;
+	}
 	const PredictionStatus &now = *ship.m_PredictionStatus;
 	return glm::dot(other.m_PredictionStatus->BodyCenterWorld() - now.BodyCenterWorld(), now.m_Forward) > -kAstern * now.m_Length;
 }
@@ -206,7 +213,7 @@ bool ShipLookout::GivesWay(const UnitControl_Ship &ship, const UnitControl_Ship 
 void ShipLookout::ListFriends(const UnitControl_Ship &ship)
 {
 	m_Friends.clear();
-	m_FriendHasOrder = false;
+	m_FriendHasOrder = m_Overtakes = false;
 	if(m_Beam == 0)
 		return;
 	const PredictionStatus &now = *ship.m_PredictionStatus;
@@ -220,6 +227,7 @@ void ShipLookout::ListFriends(const UnitControl_Ship &ship)
 		if(glm::distance(her.m_Position, now.m_Position) < reach && GivesWay(ship, other)) {
 			m_Friends.push_back(other.m_Lookout.get());
 			m_FriendHasOrder |= HasOrder(other);
+			m_Overtakes |= m_HasOrder && std::abs(m_Turn) < kOnCourse && other.m_LegionGroupInfo != ship.m_LegionGroupInfo;
 		}
 	}
 }

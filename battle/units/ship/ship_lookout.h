@@ -4,7 +4,7 @@
 // her friends are. Where that ends badly she takes the turn that ends best instead, and loses speed if it helps.
 //
 // A ship that the player has sent somewhere goes there. Whoever has no order makes room for her, and while neighbours
-// bar her turn she drops back until she can turn astern of them.
+// bar her turn she drops back until she can turn astern of them. She sails round a slow convoy and doesn't fall in behind it.
 
 #include <array>
 #include <optional>
@@ -40,7 +40,7 @@ private:
 	static bool GivesWay(const UnitControl_Ship &ship, const UnitControl_Ship &other);
 	static float Distance(const Keel &one, const Keel &other);
 	void ListFriends(const UnitControl_Ship &ship);
-	float Reluctance(float speed) const;
+	float Reluctance(const Manoeuvre &manoeuvre) const;
 	float Try(Hull hull, const Manoeuvre &manoeuvre);
 	float Crowding() const;
 
@@ -54,4 +54,5 @@ private:
 	std::array<Keel, kSteps> m_Course, m_Trial; // the one that she is on, and the one that is being tried out
 	std::vector<const ShipLookout *> m_Friends; // to whom she gives way
 	bool m_HasOrder = false, m_FriendHasOrder = false;
+	bool m_Overtakes = false; // on her way to her point she meets ships that are not of her fleet
 };
