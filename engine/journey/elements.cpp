@@ -1,7 +1,7 @@
 // What a journey's paths mean, and what a person sees of the elements that they name.
 
 #include "engine/draw/camera.h"
-#include "engine/journey/journey.h"
+#include "engine/journey/player.h"
 #include "engine/core/world.h"
 #include "engine/platform/platform.h"
 #include "engine/draw/device.h"
@@ -9,6 +9,15 @@
 #include "engine/ui/text.h"
 
 namespace engine {
+
+std::string WithPlainSpaces(std::string text)
+{
+	constexpr std::string_view kJoining = "\u00a0";
+	for(size_t at = 0; (at = text.find(kJoining, at)) != text.npos;)
+		text.replace(at, kJoining.size(), " ");
+	return text;
+}
+
 namespace {
 
 std::vector<std::string_view> SplitPath(std::string_view path)
@@ -28,7 +37,7 @@ bool FitsName(const Object &object, std::string_view name)
 	if(!name.starts_with('[') || !name.ends_with(']'))
 		return object.GetName() == name;
 	for(const Handle<Text> &text : object.GetAllBelow<Text>())
-		if(text->GetText().find(name.substr(1, name.size() - 2)) != std::string::npos)
+		if(WithPlainSpaces(text->GetText()).find(name.substr(1, name.size() - 2)) != std::string::npos)
 			return true;
 	return false;
 }

@@ -63,6 +63,8 @@ struct JourneyStep {
 double ToNumber(const std::string &word);
 // "@640,360", "@50%,50%" or "@12,0,-30"
 Vec2 ToScreenPoint(const std::string &place);
+// As a person reads it: a space that keeps a number and its unit together looks like any other.
+std::string WithPlainSpaces(std::string text);
 // The sign is one of = != < <= > >=
 bool Compares(double value, const std::string &sign, double with);
 

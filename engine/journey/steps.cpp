@@ -100,7 +100,7 @@ void AwaitText(Player &player, const std::string &path, const std::function<bool
 		Handle<Text> text = element ? element->GetBelow<Text>() : nullptr;
 		if(text)
 			last = "'" + text->GetText() + "'";
-		return text && fits(text->GetText());
+		return text && fits(WithPlainSpaces(text->GetText()));
 	});
 	if(!reads)
 		throw JourneyFailed("it reads " + last);

@@ -20,6 +20,6 @@ TEST(PlayerName, OnlyWellFormedLettersPass)
 {
 	using namespace std::string_view_literals;
 	EXPECT_EQ(CheckName("이순신"), NameFault::None);
-	for(std::string_view name : {"Yi\xEB<\""sv, "Yi\xEB\0\0"sv, "Yi\xEB\x80"sv})
+	for(std::string_view name : {"Yi\xEB<\""sv, "Yi\xEB\0\0"sv, "Yi\xEB\x80"sv, "Yi\xE0\x81\x81"sv})
 		EXPECT_EQ(CheckName(name), NameFault::Special);
 }
