@@ -157,14 +157,8 @@ void Yard::BuildIsland(float deck)
 	AddHouse(house);
 	PlaceAt({x, deck + high * 0.67f, z + length * 0.24f});
 	BuildDirector(m_Body, width * 0.9f, m_Paint);
-	PlaceAt({x, deck + high * 0.4f, z + length * 0.06f});
-	MastPlan mast{m_MastTop - deck - high * 0.4f, 3, 0.5f, 2, false};
-	mast.height = std::max(mast.height, 12.f);
-	BuildMast(m_Body, mast, m_Paint);
-	if(m_Plan.Year >= 1940) {
-		PlaceAt({x, deck + high * 0.4f + mast.height * 0.8f, z + length * 0.06f + 0.5f});
-		BuildRadar(m_Body, 4, m_Paint);
-	}
+	MastPlan mast{std::max(m_MastTop - deck - high * 0.4f, 12.f), 3, 0.5f, 2, false};
+	AddMast(mast, {x, deck + high * 0.4f, z + length * 0.06f}, m_Plan.Year < 1940 ? 0 : 4);
 	if(m_Looks.Number("islandfunnel", 0) > 0) {
 		FunnelPlan funnel;
 		funnel.length = m_Looks.Number("funnellong", length * 0.42f);
@@ -240,22 +234,26 @@ Ref<const Shape> Yard::Parked(float length, float span, bool floats) const
 	return std::make_shared<Shape>(std::move(whole));
 }
 
-// Aircraft on deck: one of each kind that the battle may show or hide, and a few that stay.
+// Aircraft on deck: one of each kind that the battle may show or hide, and a few that stay. Those
+// to port stand half a length ahead of those to starboard, so that their wings pass each other.
 void Yard::BuildDeckPark(float deck)
 {
+	constexpr float kApart = 6.2f, kAft = 9;
 	Ref<const Shape> fighter = Parked(8.8f, 11, false), bomber = Parked(10.2f, 13.5f, false);
-	ModelNode park;
-	park.name = "DeckPlanes";
-	float half = m_Plan.Beam * 0.5f, height = deck + 1.9f;
-	static constexpr const char *kKinds[] = {"Pos_F", "Pos_D", "Pos_T", "Pos_FB", "Pos_SC", "Pos_AGR"};
-	for(size_t i = 0; i < std::size(kKinds); i++) {
-		float z = PlaceOf(0.76f + 0.05f * float(i / 2));
-		park.Add(kKinds[i], {half * (i % 2 ? 0.42f : -0.42f), height, z}, i % 2 ? -12.f : 12.f).shape = i == 0 ? fighter : bomber;
-	}
-	m_Ship.children.push_back(std::move(park));
-	int more = std::clamp(m_Plan.Hangar / 14, 0, 6);
+	const float half = m_Plan.Beam * 0.5f, height = deck + 1.9f, back = PlaceOf(m_Looks.Number("deckback", 0.99f)) + kAft;
+	const int more = std::clamp(m_Plan.Hangar / 14, 0, 6);
+	int count = 0;
+	auto park = [&](ModelNode &onto, const char *name, bool small) {
+		const float side = count % 2 ? 1.f : -1.f;
+		onto.Add(name, {half * 0.44f * side, height, back + kApart * float(count)}, side * -12).shape = small ? fighter : bomber;
+		count++;
+	};
 	for(int i = 0; i < more; i++)
-		m_Ship.Add("Parked", {half * (i % 2 ? 0.45f : -0.45f), height, PlaceOf(0.91f + 0.032f * float(i / 2))},
-		           i % 2 ? -14.f : 14.f)
-		        .shape = i % 3 ? bomber : fighter;
+		park(m_Ship, "Parked", i % 3 == 0);
+	ModelNode planes;
+	planes.name = "DeckPlanes";
+	park(planes, "Pos_F", true);
+	for(const char *kind : {"Pos_D", "Pos_T", "Pos_FB", "Pos_SC", "Pos_AGR"})
+		park(planes, kind, false);
+	m_Ship.children.push_back(std::move(planes));
 }

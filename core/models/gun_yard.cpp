@@ -123,8 +123,10 @@ void Yard::BuildTubes(const MountPlan &mount, float at, float side)
 	ModelNode &tubes = Group(group).Add(TorpedoMountName(mount), place, aft ? 180 : 0);
 	ShapeBuilder builder;
 	tubes.Add("Pos_Gunfire", BuildTorpedoTubes(builder, mount.Barrels, m_Paint));
-	if(!fixed)
+	if(!fixed) {
 		tubes.shape = std::make_shared<Shape>(builder.Take());
+		AddRing({place.x, deck, z}, HalfTubes(mount) * 0.8f);
+	}
 	Take(place.x, z, 4);
 }
 
@@ -171,6 +173,9 @@ void Yard::BuildGunMount(Weapon weapon, size_t kind, float at, int up, float sid
 		}
 	}
 
+	if(!casemate && gun.form != GunPlan::Open)
+		AddRing(place, width * 0.4f);
+
 	std::string group = weapon == Weapon::Main ? "Main" : "Sub";
 	if(side != 0)
 		group += side > 0 ? "R" : "L";
@@ -180,6 +185,17 @@ void Yard::BuildGunMount(Weapon weapon, size_t kind, float at, int up, float sid
 		group += at < m_Plan.Bridge || m_Plan.Bridge <= 0 ? "F" : "M";
 	float yaw = casemate ? side * (aft ? 115.f : 65.f) : aft ? 180 : 0;
 	AddGun(group, weapon == Weapon::Main ? MainMountName(mount) : SecondMountName(kind), gun, place, yaw);
+}
+
+// On which a mount turns: without it daylight would show below.
+void Yard::AddRing(Vec3 place, float radius)
+{
+	constexpr float kAbove = 0.45f, kBelow = 0.3f; // decks slope
+	if(!m_Fine)
+		return;
+	m_Body.Colour = m_Paint.side;
+	PlaceAt(place);
+	m_Body.Bar({0, -kBelow, 0}, {0, kAbove, 0}, radius, radius, 9, false);
 }
 
 // Light guns along the edges of the superstructure, as many as the plan's weight of fire asks for.

@@ -231,13 +231,13 @@ ModelNode DrawModel(std::string_view bundle, std::string_view name)
 	return model;
 }
 
-std::vector<std::string> UnreadModelWords()
+std::vector<std::string> MisspeltModelWords()
 {
 	std::vector<std::string> unread;
 	for(const auto &[path, file] : g_Files) {
 		std::vector<std::string> words;
 		if(file)
-			file->ListUnread(words);
+			file->ListMisspelt(words);
 		for(const std::string &word : words)
 			unread.push_back("models/" + path + ".xml: " + word);
 	}

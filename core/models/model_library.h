@@ -26,7 +26,7 @@ std::string ShipBundleOf(std::string_view model);
 ModelNode DrawModel(std::string_view bundle, std::string_view name);
 
 // What the files of the models drawn so far say in vain, such as "models/looks.xml: look towwer".
-std::vector<std::string> UnreadModelWords();
+std::vector<std::string> MisspeltModelWords();
 
 // Whether there is a ship or an aircraft of that name, or one much like it, to be pictured on cards.
 bool HasPortrait(const std::string &name);

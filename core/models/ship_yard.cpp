@@ -1,5 +1,3 @@
-#include <map>
-
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "core/models/yard.h"
@@ -7,19 +5,9 @@
 
 namespace {
 
-BowForm BowOf(const std::string &text)
-{
-	static const std::map<std::string, BowForm> forms{{"straight", BowForm::Straight}, {"raked", BowForm::Raked},
-	                                                  {"clipper", BowForm::Clipper},   {"atlantic", BowForm::Atlantic},
-	                                                  {"spoon", BowForm::Spoon},       {"ram", BowForm::Ram}};
-	auto found = forms.find(text);
-	return found == forms.end() ? BowForm::Raked : found->second;
-}
-
-SternForm SternOf(const std::string &text)
-{
-	return text == "transom" ? SternForm::Transom : text == "counter" ? SternForm::Counter : SternForm::Cruiser;
-}
+const std::initializer_list<std::pair<std::string_view, TowerPlan::Form>> kTowers{
+        {"plain", TowerPlan::Plain}, {"pagoda", TowerPlan::Pagoda}, {"column", TowerPlan::Column}, {"castle", TowerPlan::Castle},
+        {"step", TowerPlan::Step},   {"tripod", TowerPlan::Tripod}, {"cage", TowerPlan::Cage}};
 
 } // namespace
 
@@ -40,6 +28,7 @@ Yard::Yard(const ShipPlan &plan, const Part &looks, bool fine)
 	float tower = Is("BB") ? 19 + plan.Length * 0.055f : Is("CL") ? 9 + plan.Length * 0.072f : 5 + plan.Length * 0.08f;
 	m_TowerTop = m_Looks.Number("towertop", tower);
 	m_MastTop = m_Looks.Number("masttop", m_TowerTop * 1.28f);
+	m_Foremast = PlaceOf(plan.Masts.empty() ? 0.4f : plan.Masts[0]);
 }
 
 HullPlan Yard::MakeHull() const
@@ -56,8 +45,17 @@ HullPlan Yard::MakeHull() const
 	hull.freeboard = m_Looks.Number("freeboard", freeboard);
 	hull.sheer = m_Looks.Number("sheer", 0.8f + hull.length * 0.012f);
 	hull.sternSheer = m_Looks.Number("sternsheer", 0);
-	hull.bow = BowOf(m_Looks.Text("bow", "raked"));
-	hull.stern = SternOf(m_Looks.Text("stern", "cruiser"));
+	hull.bow = m_Looks.Choose("bow",
+	                          {{"straight", BowForm::Straight},
+	                           {"raked", BowForm::Raked},
+	                           {"clipper", BowForm::Clipper},
+	                           {"atlantic", BowForm::Atlantic},
+	                           {"spoon", BowForm::Spoon},
+	                           {"ram", BowForm::Ram}},
+	                          BowForm::Raked);
+	hull.stern = m_Looks.Choose(
+	        "stern", {{"cruiser", SternForm::Cruiser}, {"transom", SternForm::Transom}, {"counter", SternForm::Counter}},
+	        SternForm::Cruiser);
 	hull.rake = m_Looks.Number("rake", 0);
 	hull.middle = m_Looks.Number("middle", Is("BB") || Is("TV") ? 0.34f : 0.22f);
 	hull.flare = m_Looks.Number("flare", 0.5f);
@@ -146,6 +144,16 @@ float Yard::Ground(float x, float z) const
 	return ground;
 }
 
+float Yard::GroundBelow(float z, float length) const { return std::min(Ground(0, z + length / 2), Ground(0, z - length / 2)); }
+
+float Yard::LowestGround(float front, float back) const
+{
+	float lowest = Ground(0, front);
+	for(int i = 1; i <= 8; i++)
+		lowest = std::min(lowest, Ground(0, Lerp(front, back, float(i) / 8)));
+	return lowest;
+}
+
 float Yard::LowestDeck(float front, float back) const
 {
 	float lowest = m_Hull.DeckHeight(front);
@@ -173,7 +181,7 @@ void Yard::AddHouse(HousePlan house)
 
 Yard::Roof Yard::BuildDeckhouse(float front, float back, float width, float top, const HousePlan &look)
 {
-	float base = LowestDeck(front, back);
+	float base = LowestGround(front, back);
 	HousePlan house = look;
 	house.length = front - back;
 	house.width = width;
@@ -282,16 +290,18 @@ void Yard::BuildBridge()
 {
 	float scale = Is("BB") ? 1.f : Is("CL") ? 0.78f : 0.55f;
 	TowerPlan tower;
-	tower.form = m_Looks.Text("tower", Is("BB") ? "column" : Is("CL") ? "step" : "plain");
+	tower.form = m_Looks.Choose("tower", kTowers, Is("BB") ? TowerPlan::Column : Is("CL") ? TowerPlan::Step : TowerPlan::Plain);
 	tower.width = m_Looks.Number("towerwide", 13.5f * scale);
 	tower.length = m_Looks.Number("towerlong", 14 * scale);
 	tower.tiers = int(m_Looks.Number("tiers", 7));
 	tower.gallery = m_Looks.Number("gallery", Is("BB") ? 1 : 0.3f);
 	float z = PlaceOf(m_Plan.Bridge);
-	float ground = Ground(0, z);
+	tower.width = std::min(tower.width, m_Hull.HalfBreadth(z, m_Hull.DeckHeight(z)) * 1.6f);
+	float ground = GroundBelow(z, tower.length * 0.6f);
 	tower.height = (m_TowerTop - ground) * 0.9f;
 	PlaceAt({0, ground, z});
-	BuildTower(m_Body, tower, m_Paint);
+	const float mast = z + BuildTower(m_Body, tower, m_Paint);
+	m_Tower = {z + tower.length / 2, z - tower.length / 2, mast, ground, ground + tower.height};
 	m_Roofs.push_back({z + tower.length * 0.3f, z - tower.length * 0.3f, tower.width * 0.25f, ground + tower.height});
 	Take(0, z, tower.length * 0.55f);
 }
@@ -314,8 +324,7 @@ void Yard::BuildFunnels()
 	for(size_t i = 0; i < count; i++) {
 		float z = PlaceOf(m_Plan.Funnels[i]);
 		funnel.length = each("funnellong", i, base);
-		// On the lower of two roofs when it stands over the edge of one.
-		float ground = std::min(Ground(0, z + funnel.length / 2), Ground(0, z - funnel.length / 2));
+		float ground = GroundBelow(z, funnel.length);
 		funnel.height = top - ground;
 		funnel.width = each("funnelwide", i, funnel.length * 0.45f + (Is("BB") ? 1.6f : 0.7f));
 		funnel.rake = each("funnelrake", i, funnel.height * 0.08f);
@@ -352,28 +361,49 @@ void Yard::BuildAftControl()
 
 void Yard::BuildMasts()
 {
-	std::string form = m_Looks.Text("mast", Is("DD") ? "pole" : "tripod");
+	enum Form { Pole, Tripod, Lattice };
+	const Form form =
+	        m_Looks.Choose("mast", {{"pole", Pole}, {"tripod", Tripod}, {"lattice", Lattice}}, Is("DD") ? Pole : Tripod);
 	float bridge = PlaceOf(m_Plan.Bridge);
 	for(size_t i = 0; i < m_Plan.Masts.size(); i++) {
 		float z = PlaceOf(m_Plan.Masts[i]);
-		// A foremast that stands in the tower rises from its roof.
-		bool onTower = std::abs(z - bridge) < m_Plan.Length * 0.03f;
+		bool byTower = std::abs(z - bridge) < m_Plan.Length * 0.03f;
+		if(z < m_Tower.front && z > m_Tower.back)
+			z = m_Tower.mast;
 		float ground = Ground(0, z);
 		MastPlan mast;
 		mast.height = (i == 0 ? m_MastTop : m_Looks.Number("aftmasttop", m_MastTop * 0.88f)) - ground;
 		if(mast.height < 3)
 			continue;
-		mast.legs = onTower || form == "pole" ? 1 : 3;
-		mast.lattice = form == "lattice" && !onTower;
+		mast.lattice = form == Lattice && !byTower;
 		mast.rake = mast.height * m_Looks.Number("mastrake", 0.04f);
-		mast.yards = onTower ? 1 : 2;
-		PlaceAt({0, ground, z});
-		BuildMast(m_Body, mast, m_Paint);
-		if(m_Plan.Year >= m_Looks.Number("radarfrom", 1940) && m_Fine) {
-			PlaceAt({0, ground + mast.height * 0.82f, z - mast.rake * 0.82f + 0.4f});
-			BuildRadar(m_Body, Is("DD") ? 2.2f : 3.4f, m_Paint);
-		}
+		mast.yards = byTower ? 1 : 2;
+		mast.legs = byTower || form == Pole || !HasRoomForLegs(mast, {0, ground, z}) ? 1 : 3;
+		if(ground == m_Tower.top)
+			mast.foot = m_Tower.top - m_Tower.foot;
+		AddMast(mast, {0, ground, z}, m_Plan.Year < m_Looks.Number("radarfrom", 1940) ? 0 : Is("DD") ? 2.2f : 3.4f);
+		if(i == 0)
+			m_Foremast = z;
 	}
+}
+
+// A tripod's hind legs stand as high as its pole does.
+bool Yard::HasRoomForLegs(const MastPlan &mast, Vec3 foot) const
+{
+	const Vec3 leg = mast.HindLeg();
+	return std::abs(Ground(leg.x, foot.z + leg.z) - foot.y) < 0.1f;
+}
+
+// With a radar of that width, or none, hung on its fore side.
+void Yard::AddMast(const MastPlan &mast, Vec3 foot, float radar)
+{
+	constexpr float kHigh = 0.8f;
+	PlaceAt(foot);
+	BuildMast(m_Body, mast, m_Paint);
+	if(radar == 0 || !m_Fine)
+		return;
+	PlaceAt(foot + Vec3(0, mast.height, -mast.rake) * kHigh + Vec3(0, 0, 0.25f));
+	BuildRadar(m_Body, radar, m_Paint);
 }
 
 void Yard::BuildBoats()
@@ -384,17 +414,28 @@ void Yard::BuildBoats()
 	float length = Is("DD") ? 7.f : 10.f;
 	for(const Roof &roof : std::vector<Roof>(m_Roofs)) {
 		float x = roof.half - length * 0.2f;
-		for(float z = roof.front - length * 0.6f; z > roof.back + length * 0.55f && pairs > 0; z -= 2) {
-			if(!IsFree(x, z, length * 0.42f) || !IsFree(-x, z, length * 0.42f) || std::abs(Ground(x, z) - roof.top) > 0.1f)
+		for(float z = roof.front - length * 0.6f; z > roof.back + length * 0.55f && pairs > 0; z -= 1) {
+			if(!HasRoomForBoats(roof, x, z, length))
 				continue;
 			for(float side : {1.f, -1.f}) {
 				PlaceAt({side * x, roof.top, z});
 				BuildBoat(m_Body, length, m_Paint);
-				Take(side * x, z, length * 0.45f);
+				Take(side * x, z, length * 0.6f);
 			}
 			pairs--;
 		}
 	}
+}
+
+// One on either side: at both ends, and between the two.
+bool Yard::HasRoomForBoats(const Roof &roof, float x, float z, float length) const
+{
+	if(x < length * 0.16f || !IsFree(x, z, length * 0.42f) || !IsFree(-x, z, length * 0.42f))
+		return false;
+	for(const float end : {-0.5f, 0.f, 0.5f})
+		if(std::abs(Ground(x, z + end * length) - roof.top) > 0.1f)
+			return false;
+	return true;
 }
 
 // Air for the engine rooms, lockers for everything else, along the edges of the lower roofs.
@@ -428,8 +469,9 @@ void Yard::BuildForecastle()
 	float scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f);
 	if(m_Fine)
 		for(float side : {1.f, -1.f}) {
-			float z = PlaceOf(0.075f), deck = m_Hull.DeckHeight(z);
-			PlaceAt({side * m_Hull.HalfBreadth(z, deck) * 0.4f, deck, z});
+			// Outside of the barrels that reach as far.
+			float z = PlaceOf(0.08f), deck = m_Hull.DeckHeight(z), x = side * (m_Hull.HalfBreadth(z, deck) - 1.5f * scale);
+			PlaceAt({x, deck, z});
 			BuildWinch(m_Body, 2.2f * scale, m_Paint);
 			// Anchor and chain.
 			m_Body.Colour = m_Paint.dark;
@@ -437,8 +479,8 @@ void Yard::BuildForecastle()
 			float bow = PlaceOf(0.045f), height = m_Hull.DeckHeight(bow) - 2.2f * scale;
 			m_Body.Box({side * (m_Hull.HalfBreadth(bow, height) + 0.1f), height - scale, bow},
 			           {0.4f * scale, 1.3f * scale, 1 * scale});
-			m_Body.Bar({side * m_Hull.HalfBreadth(z, deck) * 0.4f, deck + 0.15f, z},
-			           {side * 0.6f, m_Hull.DeckHeight(bow) + 0.15f, bow}, 0.16f * scale, 0.16f * scale, 4, false);
+			m_Body.Bar({x, deck + 0.15f, z}, {side * 0.6f, m_Hull.DeckHeight(bow) + 0.15f, bow}, 0.16f * scale, 0.16f * scale, 4,
+			           false);
 		}
 	// The breakwater keeps green seas from the first turret.
 	float z = PlaceOf(0.115f), deck = m_Hull.DeckHeight(z), half = m_Hull.HalfBreadth(z, deck) * 0.86f;
@@ -482,14 +524,15 @@ void Yard::BuildExtra(const Part &part, float side)
 		house.back = part.Number("back", 0);
 		house.round = part.Has("round");
 		house.slope = part.Number("slope");
-		std::string windows = part.Text("windows", "rows");
-		house.windows = windows == "none" ? HousePlan::None : windows == "bridge" ? HousePlan::Bridge : HousePlan::Rows;
+		house.windows =
+		        part.Choose("windows", {{"rows", HousePlan::Rows}, {"bridge", HousePlan::Bridge}, {"none", HousePlan::None}},
+		                    HousePlan::Rows);
 		AddHouse(house);
 		if(x == 0)
 			m_Roofs.push_back({z + house.length / 2, z - house.length / 2, house.width / 2, ground + house.height});
 	} else if(part.kind == "tower") {
-		TowerPlan tower{part.Text("form", "column"), part.Number("high", 15), part.Number("wide", 8), part.Number("long", 8),
-		                part.Whole("tiers", 5)};
+		TowerPlan tower{part.Choose("form", kTowers, TowerPlan::Column), part.Number("high", 15), part.Number("wide", 8),
+		                part.Number("long", 8), part.Whole("tiers", 5)};
 		BuildTower(m_Body, tower, m_Paint);
 		Take(x, z, tower.length * 0.5f);
 	} else if(part.kind == "director") {
@@ -529,5 +572,5 @@ void Yard::BuildExtra(const Part &part, float side)
 	} else if(part.kind == "aa")
 		AddAntiAir({x, ground, z}, yaw, part.Whole("barrels", 2), part.Number("calibre", 40));
 	else
-		LogOnce("looks of " + m_Plan.Name + ": no fitting is called " + part.kind);
+		part.isUnknown = true;
 }

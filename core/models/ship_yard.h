@@ -29,6 +29,12 @@ class ShipLooks {
 public:
 	explicit ShipLooks(const Part &all, const ShipPlan &plan);
 	std::string Text(std::string_view name, std::string_view fallback = "") const;
+	template<typename T>
+	T Choose(std::string_view name, std::initializer_list<std::pair<std::string_view, T>> forms, T fallback) const
+	{
+		const Part *part = From(name);
+		return part ? part->Choose(name, forms, fallback) : fallback;
+	}
 	float Number(std::string_view name, float fallback) const;
 	Color Colour(std::string_view name, Color fallback) const;
 	std::vector<float> Numbers(std::string_view name) const;

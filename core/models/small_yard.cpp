@@ -58,11 +58,11 @@ void Yard::BuildMerchant()
 	paint.side = m_Looks.Colour("hull", m_Paint.side);
 	m_Hull.Build(m_Body, paint);
 	float beam = m_Plan.Beam, funnel = PlaceOf(m_Plan.Funnels.empty() ? 0.5f : m_Plan.Funnels[0]);
-	auto house = [&](float z, float length, float wide, int storeys) {
+	auto house = [&](float z, float length, float wide, int storeys, float back) {
 		float top = Ground(0, z);
 		for(int i = 0; i < storeys; i++) {
 			PlaceAt({0, top, z});
-			AddHouse({length, wide, 2.6f, 0, 0, false, 0, i == storeys - 1 ? HousePlan::Bridge : HousePlan::Rows, true});
+			AddHouse({length, wide, 2.6f, 0, back, false, 0, i == storeys - 1 ? HousePlan::Bridge : HousePlan::Rows, true});
 			top += 2.6f;
 			m_Roofs.push_back({z + length / 2, z - length / 2, wide / 2, top});
 			length *= 0.82f;
@@ -71,11 +71,12 @@ void Yard::BuildMerchant()
 		Take(0, z, length * 0.8f);
 	};
 	float bridge = PlaceOf(m_Plan.Bridge);
-	house(bridge, 15, beam * 0.72f, 3);
+	house(bridge, 15, beam * 0.72f, 3, 0);
 	if(std::abs(funnel - bridge) > 20)
-		house(funnel, 18, beam * 0.7f, 2);
+		house(funnel, 18, beam * 0.7f, 2, 6); // where the stern narrows
 	FunnelPlan stack{4.6f, 3.8f, 9, 0.5f, false, false};
-	float ground = Ground(0, funnel - 2);
+	float ground = GroundBelow(funnel - 2, stack.length);
+	stack.height += Ground(0, funnel - 2) - ground;
 	PlaceAt({0, ground, funnel - 2});
 	BuildFunnel(m_Body, stack, m_Paint);
 	AddSmoke({0, ground + stack.height, funnel - 2.5f});
@@ -147,7 +148,7 @@ void Yard::BuildTug()
 	AddHouse(house);
 	m_Roofs.push_back({bridge + 8, back, beam * 0.31f, deck + 2.5f});
 	PlaceAt({0, deck + 2.5f, bridge});
-	BuildTower(m_Body, {"plain", 8.5f, beam * 0.55f, 7, 3, 1}, m_Paint);
+	BuildTower(m_Body, {TowerPlan::Plain, 8.5f, beam * 0.55f, 7, 3, 1}, m_Paint);
 	Take(0, bridge, 4);
 	for(float at : m_Plan.Funnels) {
 		float z = PlaceOf(at);
@@ -158,8 +159,8 @@ void Yard::BuildTug()
 	}
 	for(float at : m_Plan.Masts) {
 		float z = PlaceOf(at);
-		PlaceAt({0, Ground(0, z), z});
-		BuildMast(m_Body, {13, 3, 0.4f, 1, false}, m_Paint);
+		MastPlan mast{13, 3, 0.4f, 1, false};
+		AddMast(mast, {0, Ground(0, z), z}, 0);
 	}
 	// The towing gear on the open afterdeck.
 	float tow = PlaceOf(0.7f);

@@ -15,6 +15,11 @@ private:
 		float front, back, half; // z of both ends, half the width
 		float top;
 	};
+	// The bridge: z of both ends, and of a mast that stands on it or close behind; heights.
+	struct Tower {
+		float front = 0, back = 0, mast = 0;
+		float foot = 0, top = 0;
+	};
 	struct Taken {
 		float x, z, radius;
 	};
@@ -33,7 +38,10 @@ private:
 	bool Is(std::string_view type) const { return m_Plan.Type == type; }
 	float PlaceOf(float at) const { return m_Hull.PlaceOf(at); }
 	float Ground(float x, float z) const;
+	// On the centreline, the lower of two roofs when something that long stands over the edge of one.
+	float GroundBelow(float z, float length) const;
 	float LowestDeck(float front, float back) const;
+	float LowestGround(float front, float back) const;
 	bool IsFree(float x, float z, float radius) const;
 	void Take(float x, float z, float radius) { m_Taken.push_back({x, z, radius}); }
 	void PlaceAt(Vec3 place, float yaw = 0);
@@ -51,7 +59,10 @@ private:
 	void BuildAftControl();
 	void BuildFunnels();
 	void BuildMasts();
+	bool HasRoomForLegs(const MastPlan &mast, Vec3 foot) const;
+	void AddMast(const MastPlan &mast, Vec3 foot, float radar);
 	void BuildBoats();
+	bool HasRoomForBoats(const Roof &roof, float x, float z, float length) const;
 	void BuildVents();
 	void BuildForecastle();
 	void BuildExtras();
@@ -69,6 +80,7 @@ private:
 	float BesideOf(const MountPlan &tubes, float z) const;
 	void BuildTubes(const MountPlan &mount, float at, float side);
 	void BuildGunMount(Weapon weapon, size_t kind, float at, int up, float side);
+	void AddRing(Vec3 place, float radius);
 	void BuildAntiAir();
 
 	// --- Carriers.
@@ -118,6 +130,8 @@ private:
 	float m_Level = 4;     // how much higher a turret stands that fires over another
 	float m_TowerTop = 25;
 	float m_MastTop = 30;
+	Tower m_Tower;
+	float m_Foremast; // z
 	float m_FlightDeck = 0;
 	int m_AntiAirCount = 0;
 };

@@ -56,12 +56,12 @@ void Yard::AddSmoke(Vec3 place)
 void Yard::AddHalyards()
 {
 	// Signals fly under the foremast's yard, outward and downward; flags stream aft from their anchors.
-	float mast = PlaceOf(m_Plan.Masts.empty() ? 0.4f : m_Plan.Masts[0]);
 	float high = m_MastTop * 0.72f, reach = m_Plan.Beam * 0.2f;
 	ModelNode &signal = m_Ship.Add("Signal");
 	signal.active = false;
 	for(int i = 0; i < 4; i++)
-		signal.Add("Pos" + std::to_string(i + 1), {(i % 2 ? -1.f : 1.f) * reach * (i < 2 ? 1.f : 0.6f), high, mast - 1}, 180);
+		signal.Add("Pos" + std::to_string(i + 1), {(i % 2 ? -1.f : 1.f) * reach * (i < 2 ? 1.f : 0.6f), high, m_Foremast - 1},
+		           180);
 	float stern = PlaceOf(0.985f), scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f);
 	ModelNode &flag = m_Ship.Add("Flag");
 	flag.active = false;

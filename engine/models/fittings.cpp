@@ -325,7 +325,7 @@ struct Tower {
 			            0.32f, 6);
 		Director(height + 0.3f, length * 0.08f, width * 0.95f);
 		builder.Colour = paint.dark;
-		builder.Bar({0, height, -length * 0.2f}, {0, height * 1.32f, -length * 0.28f}, 0.2f, 0.08f, 5);
+		builder.Bar({0, height * 0.62f, -length * 0.14f}, {0, height * 1.32f, -length * 0.28f}, 0.2f, 0.08f, 5);
 	}
 
 	// One smooth armoured tower with a few galleries and the great rangefinder on top.
@@ -413,23 +413,19 @@ struct Tower {
 
 } // namespace
 
-void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint)
+float BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint)
 {
+	struct Form {
+		void (Tower::*build)();
+		float mast; // in lengths
+	};
+	// In the order of TowerPlan::Form.
+	static constexpr Form kForms[]{{&Tower::BuildPlain, -0.25f},  {&Tower::BuildPagoda, -0.2f}, {&Tower::BuildColumn, -0.27f},
+	                               {&Tower::BuildCastle, -0.53f}, {&Tower::BuildStep, -0.29f},  {&Tower::BuildTripod, -0.13f},
+	                               {&Tower::BuildCage, 0}};
 	Tower tower{builder, plan, paint};
-	if(plan.form == "pagoda")
-		tower.BuildPagoda();
-	else if(plan.form == "column")
-		tower.BuildColumn();
-	else if(plan.form == "castle")
-		tower.BuildCastle();
-	else if(plan.form == "step")
-		tower.BuildStep();
-	else if(plan.form == "tripod")
-		tower.BuildTripod();
-	else if(plan.form == "cage")
-		tower.BuildCage();
-	else
-		tower.BuildPlain();
+	(tower.*kForms[plan.form].build)();
+	return kForms[plan.form].mast * plan.length;
 }
 
 void BuildMast(ShapeBuilder &builder, const MastPlan &plan, const Paint &paint)
@@ -455,10 +451,11 @@ void BuildMast(ShapeBuilder &builder, const MastPlan &plan, const Paint &paint)
 		builder.Bar({0, plan.height * 0.85f, -plan.rake * 0.85f}, top, thick * 0.5f, thick * 0.3f, 5);
 	} else {
 		builder.Bar({0, 0, 0}, top, thick, thick * 0.4f, 6);
+		if(plan.foot > 0)
+			builder.Bar({0, -plan.foot, 0}, {0, 0, 0}, thick, thick, 6, false);
 		if(plan.legs >= 3)
 			for(float x : {-1.f, 1.f})
-				builder.Bar({x * plan.height * 0.13f, 0, -plan.height * 0.16f - plan.rake * 0.2f}, top * 0.68f, thick * 0.85f,
-				            thick * 0.6f, 6, false);
+				builder.Bar(plan.HindLeg() * Vec3(x, 1, 1), top * 0.68f, thick * 0.85f, thick * 0.6f, 6, false);
 	}
 	for(int i = 0; i < plan.yards; i++) {
 		float share = 0.74f - 0.17f * float(i), half = plan.height * (0.17f - 0.03f * float(i));

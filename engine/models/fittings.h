@@ -2,8 +2,6 @@
 // What stands on a ship's deck: guns, towers, funnels, masts, boats and the rest. Each is a
 // small drawing in metres, with its foot at the origin and its front towards +z.
 
-#include <string>
-
 #include "engine/models/shape.h"
 
 namespace engine {
@@ -47,12 +45,13 @@ void BuildFunnel(ShapeBuilder &builder, const FunnelPlan &plan, const Paint &pai
 
 // Bridge towers by the look that navies were known for.
 struct TowerPlan {
-	std::string form = "column"; // column, pagoda, castle, tripod, cage, step
+	enum Form { Plain, Pagoda, Column, Castle, Step, Tripod, Cage } form = Column;
 	float height = 25, width = 10, length = 12;
 	int tiers = 5;
 	float gallery = 1; // how far the storeys of a pagoda reach out
 };
-void BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint);
+// Returns where a mast has room between the directors, from the tower's middle: on it, or close behind.
+float BuildTower(ShapeBuilder &builder, const TowerPlan &plan, const Paint &paint);
 
 struct MastPlan {
 	float height = 20;
@@ -60,6 +59,9 @@ struct MastPlan {
 	float rake = 0;
 	int yards = 1;
 	bool lattice = false;
+	float foot = 0; // metres by which the pole reaches down into what it stands on
+
+	Vec3 HindLeg() const { return {height * 0.13f, 0, -height * 0.16f - rake * 0.2f}; } // of a tripod, to starboard
 };
 void BuildMast(ShapeBuilder &builder, const MastPlan &plan, const Paint &paint);
 

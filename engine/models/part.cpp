@@ -23,14 +23,20 @@ void Take(const pugi::xml_node &node, Part &part)
 
 } // namespace
 
-const std::string *Part::Find(std::string_view name) const
+const Part::Word *Part::FindWord(std::string_view name) const
 {
 	for(const Word &word : values)
 		if(word.name == name) {
 			word.isRead = true;
-			return &word.value;
+			return &word;
 		}
 	return nullptr;
+}
+
+const std::string *Part::Find(std::string_view name) const
+{
+	const Word *word = FindWord(name);
+	return word ? &word->value : nullptr;
 }
 
 std::string Part::Text(std::string_view name, std::string_view fallback) const
@@ -73,13 +79,17 @@ void Part::Set(std::string_view name, std::string value)
 	values.push_back({std::string(name), std::move(value)});
 }
 
-void Part::ListUnread(std::vector<std::string> &words) const
+void Part::ListMisspelt(std::vector<std::string> &words) const
 {
+	if(isUnknown)
+		words.push_back(kind);
 	for(const Word &word : values)
 		if(!word.isRead)
 			words.push_back(kind + " " + word.name);
+		else if(word.isUnknown)
+			words.push_back(kind + " " + word.name + "=" + word.value);
 	for(const Part &part : parts)
-		part.ListUnread(words);
+		part.ListMisspelt(words);
 }
 
 bool ReadParts(const std::string &text, const std::string &file, Part &root)

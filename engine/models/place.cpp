@@ -348,11 +348,9 @@ void PlaceBuilder::BuildLamp(float high)
 void PlaceBuilder::AddGun(const Part &part, ModelNode &node)
 {
 	GunPlan plan{part.Number("calibre", 127), part.Whole("barrels", 1)};
-	std::string form = part.Text("form", "shield");
-	plan.form = form == "turret" ? GunPlan::Turret
-	            : form == "dome" ? GunPlan::Dome
-	            : form == "open" ? GunPlan::Open
-	                             : GunPlan::Shield;
+	plan.form = part.Choose(
+	        "form", {{"shield", GunPlan::Shield}, {"turret", GunPlan::Turret}, {"dome", GunPlan::Dome}, {"open", GunPlan::Open}},
+	        GunPlan::Shield);
 	ShapeBuilder builder;
 	ModelNode &gun = node.Add(part.Text("name", "Gun"), Vec3(m_Builder.Place[3]));
 	gun.rotation = glm::quat_cast(glm::mat3(m_Builder.Place));

@@ -101,7 +101,7 @@ TEST(ModelLibrary, EveryWordOfTheModelsIsAskedFor)
 	for(const std::string &file : ListResources("models", ".xml"))
 		if(const std::filesystem::path path(file); path.parent_path().filename() != "cards") // which are object trees
 			DrawModel(path.parent_path().filename().string(), path.stem().string());
-	EXPECT_EQ(UnreadModelWords(), std::vector<std::string>());
+	EXPECT_EQ(MisspeltModelWords(), std::vector<std::string>());
 }
 
 TEST(ModelLibrary, TemplatesWaitUnseenAndTheirCopiesShareMeshes)

@@ -75,8 +75,19 @@ private:
 	std::map<int, std::vector<size_t>> m_Slices; // the triangles in each metre of her length
 };
 
+// Guns and torpedo tubes, or the groups of one kind; light guns stand anywhere.
+std::vector<const ModelNode *> MountsOf(const ModelNode &ship, std::string_view kind = "")
+{
+	std::vector<const ModelNode *> mounts;
+	for(const ModelNode &group : ship.children)
+		for(const ModelNode &mount : group.children)
+			if(mount.shape && mount.Find("Pos_Gunfire") && group.name != "Light" && group.name.starts_with(kind))
+				mounts.push_back(&mount);
+	return mounts;
+}
+
 // Places along the barrels or tubes of a mount, as far as the muzzles.
-std::vector<Vec3> AlongBarrels(const ModelNode &mount)
+std::vector<Vec3> AlongBarrels(const ModelNode &mount, float step = 0.5f)
 {
 	const float muzzle = mount.Find("Pos_Gunfire")->position.z;
 	Vec3 low(1e9f), high(-1e9f);
@@ -89,9 +100,22 @@ std::vector<Vec3> AlongBarrels(const ModelNode &mount)
 	constexpr float kCasemate = 2.5f;
 	const float from = mount.name.starts_with("Torpedo") ? -muzzle : mount.name.starts_with("Sub") ? kCasemate : 0;
 	std::vector<Vec3> places;
-	for(float along = from; along <= muzzle; along += 0.5f)
+	for(float along = from; along <= muzzle; along += step)
 		for(float across = 0; across <= 1; across += 0.125f)
 			places.emplace_back(mount.GetMatrix() * Vec4(Lerp(low.x, high.x, across), low.y, along, 1));
+	return places;
+}
+
+// Places in the upper half of a gun's house or shield, which has no floor.
+std::vector<Vec3> InHouse(const ModelNode &gun)
+{
+	Vec3 low, high;
+	gun.shape->GetBounds(low, high);
+	const float width = high.x - low.x;
+	std::vector<Vec3> places;
+	for(float across = -0.4f; across < 0.45f; across += 0.1f)
+		for(float along = -0.45f; along < 0.5f; along += 0.1f)
+			places.emplace_back(gun.GetMatrix() * Vec4(across * width, high.y * 0.6f, along * width, 1));
 	return places;
 }
 
@@ -212,11 +236,7 @@ TEST_F(ShipYard, NoBarrelOrTubeRunsIntoHerBodyOrAnotherMount)
 		return solids.try_emplace(node.shape.get(), *node.shape).first->second.IsStout(glm::inverse(place) * Vec4(point, 1));
 	};
 	for(const auto &[plan, ship] : fleet) {
-		std::vector<const ModelNode *> mounts;
-		for(const ModelNode &group : ship.children)
-			for(const ModelNode &mount : group.children)
-				if(mount.shape && mount.Find("Pos_Gunfire") && group.name != "Light")
-					mounts.push_back(&mount);
+		const std::vector<const ModelNode *> mounts = MountsOf(ship);
 		for(const ModelNode *mount : mounts) {
 			std::string obstacle;
 			for(const Vec3 &point : AlongBarrels(*mount)) {
@@ -229,4 +249,55 @@ TEST_F(ShipYard, NoBarrelOrTubeRunsIntoHerBodyOrAnotherMount)
 			EXPECT_EQ(obstacle, "") << plan.Model() << ": " << mount->name << " at " << 0.5f - mount->position.z / plan.Length;
 		}
 	}
+}
+
+TEST_F(ShipYard, NoGunHouseStandsHalfInTheBridge)
+{
+	for(const auto &[plan, ship] : fleet) {
+		const Solid body(*ship.shape);
+		for(const ModelNode *gun : MountsOf(ship, "Main")) {
+			const bool isFree = std::ranges::none_of(InHouse(*gun), [&](Vec3 point) { return body.Holds(point); });
+			EXPECT_TRUE(isFree) << plan.Model() << ": " << gun->name << " at " << 0.5f - gun->position.z / plan.Length;
+		}
+	}
+}
+
+// They are thinner than what the tests above look for.
+TEST_F(ShipYard, NoMastStandsInATubeABarrelOrTheMouthOfAFunnel)
+{
+	constexpr Vec3 kBeside{0.01f, 0, 0.02f}; // a mast's axis, where its faces meet
+	constexpr float kNear = 0.6f, kAboveMouth = 3, kHalfMouth = 1.5f;
+	for(const auto &[plan, ship] : fleet) {
+		SCOPED_TRACE(plan.Model());
+		const Solid body(*ship.shape);
+		auto isInMast = [&](Vec3 point) {
+			return body.Holds(point + kBeside) && std::ranges::any_of(plan.Masts, [&](float mast) {
+				       return std::abs(point.z - plan.Length * (0.5f - mast)) < kNear;
+			       });
+		};
+		for(const ModelNode *mount : MountsOf(ship))
+			EXPECT_TRUE(std::ranges::none_of(AlongBarrels(*mount, 0.1f), isInMast)) << mount->name;
+		for(const ModelNode &funnel : ship.children)
+			for(float along = -kHalfMouth; along < kHalfMouth && funnel.name.starts_with("Pos_Smoke"); along += 0.1f)
+				EXPECT_FALSE(body.Holds(funnel.position + kBeside + Vec3(0, kAboveMouth, along)));
+	}
+}
+
+// Like a misspelt name, which nobody asks for.
+TEST(ShipLooks, FormsAndFittingsThatThereAreNotAreFound)
+{
+	Part looks;
+	ASSERT_TRUE(
+	        ReadParts(R"(<looks><look ship="Iowa" mast="lattise" bow="clipper" tower="colunm"><carne at=".9"/></look></looks>)",
+	                  "looks.xml", looks));
+	ShipPlan plan;
+	plan.Type = "BB";
+	plan.Name = "Iowa";
+	plan.Length = 200;
+	plan.Beam = 30;
+	plan.Draft = 9;
+	BuildShip(plan, looks);
+	std::vector<std::string> misspelt;
+	looks.ListMisspelt(misspelt);
+	EXPECT_EQ(misspelt, (std::vector<std::string>{"look mast=lattise", "look tower=colunm", "carne"}));
 }
