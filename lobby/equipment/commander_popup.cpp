@@ -140,6 +140,7 @@ void CommanderPopup::Commander_HistoryRefresh() const
 		if(line->IsActiveSelf())
 			SetText(line, "", LocalizationText(commander.MajorBattle[i]));
 	}
+	Show(page, "Text_MajorBattle", page->Find("Text_MajorBattle/00")->IsActiveSelf());
 	SetText(panel, "Text_Rank/Text", StaticFunction::CommanderRankName(commander.Rank));
 	Show(panel, "Text_Rank/Image_Rank", commander.Rank != 0);
 	if(commander.Rank != 0)
