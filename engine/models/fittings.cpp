@@ -217,18 +217,24 @@ void BuildFunnel(ShapeBuilder &builder, const FunnelPlan &plan, const Paint &pai
 	};
 	builder.Colour = paint.dark;
 	builder.Prism(grow(1.035f, 0), body, plan.height, {{1, 1}, {0, -plan.rake * 0.18f}}, true, false);
-	// The mouth is dark, and a little deeper than its rim.
+	// The mouth is dark. Any deeper below its rim, daylight would show between the two.
 	builder.Colour = {0.02f, 0.02f, 0.025f, 0};
 	float aft = plan.rake * 0.18f;
 	const Outline mouth = grow(1.03f, aft);
 	const std::vector<uint32_t> corners = Triangulate(mouth);
-	auto point = [&](size_t i) { return Vec3(mouth[corners[i]].x, plan.height - 0.25f, mouth[corners[i]].y); };
+	auto point = [&](size_t i) { return Vec3(mouth[corners[i]].x, plan.height - 0.05f, mouth[corners[i]].y); };
 	for(size_t i = 0; i + 2 < corners.size(); i += 3)
 		builder.Triangle(point(i), point(i + 1), point(i + 2));
 	if(plan.cap) {
+		Outline cowl = grow(1.06f, aft);
+		const ShapeBuilder::Taper slant{{0.96f, 0.6f}, {0, shift * 0.35f - plan.length * 0.12f}};
+		const float foot = plan.height - 0.1f, rim = plan.height + plan.length * 0.16f;
 		builder.Colour = paint.dark;
-		builder.Prism(grow(1.06f, aft), plan.height - 0.1f, plan.height + plan.length * 0.16f,
-		              {{0.96f, 0.6f}, {0, shift * 0.35f - plan.length * 0.12f}}, true, false);
+		builder.Prism(cowl, foot, rim, slant, true, false);
+		// From ahead one sees its far side from within.
+		std::ranges::reverse(cowl);
+		builder.Colour = {0.02f, 0.02f, 0.025f, 0};
+		builder.Prism(cowl, foot, rim, slant, true, false);
 	}
 	// Steam pipes up the front.
 	builder.Colour = Mix(paint.side, paint.dark, 0.3f);
