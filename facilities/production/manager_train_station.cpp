@@ -12,6 +12,7 @@
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/lobby.h"
 #include "lobby/frame/lobby_dots.h"
 #include "lobby/frame/prices.h"
@@ -111,11 +112,11 @@ void ShowCargo(const Obj &window, int line, const Price &cargo)
 	Show(window, "Group_Resource/01", cargo[1].Count != 0 || cargo[0].Count == 0);
 }
 
-// A new level opens a popup, which the running back action would take for the one that it closes.
+// A new level opens a popup.
 Routine GrantExperienceAfterClosing()
 {
 	Client().OweCredit(kExperienceCredit);
-	co_await While([] { return Lobby().BackButtonRoutine.IsRunning(); });
+	co_await While(AreWindowsMoving);
 	Client().AccountLevelUp(kTrainExperience);
 	Client().SettleCredit(kExperienceCredit);
 }

@@ -13,6 +13,7 @@
 #include "lobby/equipment/ship_presentation.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility_screen.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/lobby.h"
 #include "specs/equipment_spec.h"
 
@@ -121,14 +122,13 @@ void ShowModules(const Records<ModernizationData> &modules)
 	ItemChange::Tell(Changed::Modules);
 }
 
-// A back action that waited for this answer shortens the path first, or it would take the new window's name off.
 // No popup opens beneath a presentation.
 Routine ShowReceived(ReceivedItems items, std::string target)
 {
-	co_await While([] { return Lobby().BackButtonRoutine.IsRunning(); });
+	co_await While(AreWindowsMoving);
 	if(!items.Ships.empty())
 		ShowShips(items.Ships, target);
-	co_await While([] { return Screen<ShipPresentation>()->IsRunning(); });
+	co_await While([] { return Screen<ShipPresentation>()->IsRunning() || AreWindowsMoving(); });
 	if(!items.Parts.empty())
 		ShowParts(items.Parts, target);
 	if(!items.Crews.empty() && Asks(target, "DockyardDaily"))

@@ -53,8 +53,8 @@ void ShipPresentation::GroupShipPresentation(const std::vector<std::string> &ind
 
 Routine ShipPresentation::Begin()
 {
+	co_await While(AreWindowsMoving); // what is being closed must not come back
 	Manager_UI &lobby = Lobby();
-	co_await While([&] { return lobby.BackButtonRoutine.IsRunning(); }); // what that closes must not come back
 	for(const Obj &screen : GetObject().Children())
 		if(screen->IsActiveSelf() && screen != lobby.BGObj && screen->GetName() != "Top")
 			m_Hidden.push_back(screen);

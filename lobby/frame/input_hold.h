@@ -11,3 +11,8 @@ public:
 	~InputHold(); // the last one releases the input
 	InputHold(const InputHold &) = delete;
 };
+
+// While a window comes or goes. What opens by itself waits for the end, or the way back, which takes the last name off
+// the path when it ends, would take that of the new window:
+//     co_await While(AreWindowsMoving);
+bool AreWindowsMoving();

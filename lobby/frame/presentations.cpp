@@ -42,6 +42,12 @@ bool Manager_UI::IsInputLocked() const
 	return receiver && !receiver->IsEnabled();
 }
 
+bool AreWindowsMoving()
+{
+	const Manager_UI &lobby = *Manager_UI::Instance();
+	return lobby.BackButtonRoutine.IsRunning() || lobby.IsInputLocked();
+}
+
 void Manager_UI::BackGroundUseStart()
 {
 	if(IgnoreBackGround)

@@ -12,6 +12,7 @@
 #include "lobby/equipment/quick_info.h"
 #include "lobby/frame/back_row.h"
 #include "lobby/frame/facility.h"
+#include "lobby/frame/input_hold.h"
 #include "lobby/frame/lobby.h"
 #include "lobby/frame/window_clock.h"
 #include "lobby/panels/reward_tiles.h"
@@ -99,6 +100,13 @@ void ShowAdQuest(const Obj &row, const QuestStatus &quest)
 
 void ShowGained(const QuestGoods &goods) { MaterialResultSetting(goods.Indexes, goods.Counts); }
 
+// The board may be closing.
+Routine ShowGainedByAd(QuestGoods goods)
+{
+	co_await While(AreWindowsMoving);
+	ShowGained(goods);
+}
+
 // The back end has paid for the ad; now the device does.
 void CreditAd(const std::string &)
 {
@@ -110,7 +118,7 @@ void CreditAd(const std::string &)
 		return;
 	}
 	if(ClaimAdQuest(*quest, WriteTime()))
-		ShowGained(GoodsOf(*quest));
+		Lobby().StartRoutine(ShowGainedByAd(GoodsOf(*quest)));
 	Lobby().ResourceRefresh();
 	Screen<QuestBoard>()->QuestRefresh();
 }
