@@ -60,6 +60,16 @@ void EndManager(std::string_view name)
 				Destroy(&component->GetObject());
 }
 
+// What outlives scenes may have been made for another language.
+void RefreshTexts()
+{
+	for(const auto &text : World::Get().FindComponents<Orvendale::LocalizationText>(true))
+		text->LocalizationRefresh();
+	for(const auto &text : World::Get().FindComponents<Orvendale::UI_OpeningLocalizedKey>(true))
+		if(!text->m_Key.empty())
+			text->SetText();
+}
+
 void SetMusic(Manager_Audio::BGM_Type music)
 {
 	if(Manager_Audio::Instance())
@@ -163,7 +173,7 @@ void Manager_UI_Loading::SetFirstLoadingControl(float delay)
 	Start(ToLobby(delay + kFade));
 }
 
-// What outlives scenes goes too, or it would keep its old texts; the lobby brings it anew.
+// What the lobby brings anew goes too, or it would keep its old texts.
 void Manager_UI_Loading::SetLocalizationRefresh(float delay)
 {
 	RenameUnits();
@@ -193,6 +203,7 @@ Routine Manager_UI_Loading::ToLobby(float delay)
 	BeginLoading();
 	co_await CleaningControl();
 	ForgetBattle();
+	RefreshTexts();
 	co_await LoadScene("MainScene");
 	co_await MainFirstPopupEndControl();
 	co_await NextFrame();

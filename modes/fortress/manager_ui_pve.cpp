@@ -132,6 +132,10 @@ void Manager_UI_PVE::OnStep()
 
 void Manager_UI_PVE::Open(const std::string &type)
 {
+	if(const std::string last = std::exchange(m_PlayerId, Player().m_PlayfabID); !last.empty() && last != m_PlayerId) {
+		PveInfo = {};
+		Current_Stage.clear();
+	}
 	m_Root->SetActive(true);
 	for(const Obj &panel : m_Root->Children())
 		panel->SetActive((panel->GetName() == "StageResult") == (type == "Result"));

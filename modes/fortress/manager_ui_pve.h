@@ -46,6 +46,7 @@ private:
 	Routine _Stage_Battle();
 
 	Obj m_Root, MapInfo, m_Tickets;
+	std::string m_PlayerId; // who has opened it last
 	std::string Current_Stage;
 	int Current_DifficultyType = 0;
 	int m_ShownSeconds = -1; // until the next ticket
