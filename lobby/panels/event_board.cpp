@@ -107,16 +107,17 @@ void ShowBoostTime(DateTime now)
 	Show(Events(), "Group_Boost/Image_Cover", left <= 0);
 }
 
-// An event that ends while it is on show takes its store and its page with it.
+// An event that ends while it is on show takes its store and its page with it, and first whatever lies above them.
 void ShowEventTime(const EventStatus_Basic &event, DateTime now)
 {
 	const double left = EventEnd(event).SecondsSince(now);
 	SetText(Events(), "Group_LimitEvent/Group_" + event.EventType + "/Image_TopBG/Text_Time", LongClock(left));
 	if(left > 0)
 		return;
-	if(IsWindowOpen("PointStore"))
+	if(IsWindowOpen(event.EventType))
 		Lobby().BackButton();
-	Screen<EventBoard>()->Event_EventTypeClick(EventTab("Attendance"));
+	else
+		Screen<EventBoard>()->Event_EventTypeClick(EventTab("Attendance"));
 }
 
 void ShowTimes()
