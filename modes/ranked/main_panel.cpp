@@ -321,6 +321,8 @@ Routine MainUI::Rank_Switch(std::string type)
 		if(Player().PvpLeaderboard_Top50.RefreshCheck())
 			QueueAwaited(kRankedBoards, {}, Sending::AtOnce);
 		co_await While([] { return IsAwaited(kRankedBoards); });
+		if(!Manager_UI_PVP::Instance()->IsOpen()) // it would lie over the next visit
+			co_return;
 		m_Leaderboard_Popup_Top50.Refresh(Player().PvpLeaderboard_Top50);
 		m_Leaderboard_Popup_HOF.Refresh(Player().PvpLeaderboard_HOF);
 		ShowBoard(true);

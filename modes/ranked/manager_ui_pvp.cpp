@@ -158,6 +158,7 @@ void Manager_UI_PVP::Close()
 	// The back key leaves from beneath any popup, which would lie over the next visit.
 	m_Main.ClosePopups();
 	m_Main.CloseTables();
+	m_Popup_Reward.FadeGroup::Close();
 	m_Popup_SelectFleet->SetActive(false);
 	SwitchInfo_Last = Panel::Init;
 	CreditPendingRewards();
