@@ -216,11 +216,13 @@ void PortEscorts::Port_EscortCancelSetting(int Stage)
 
 void PortEscorts::Port_EscortCancel()
 {
-	const Ref<EscortData> escort = EscortOn(*CurrentEscortStatus);
-	if(!IsWindowOpen("CeasePopup") || !IsEscortRunning(escort.get()))
+	if(!IsWindowOpen("CeasePopup"))
 		return;
 	PlaySound();
 	CloseCeasePopup();
+	const Ref<EscortData> escort = EscortOn(*CurrentEscortStatus);
+	if(!IsEscortRunning(escort.get()))
+		return ShowChapter(); // her start was refused beneath the question
 	const DateTime now = WriteTime();
 	const EscortPay pay = CalculateEscortRewrad(*escort, now);
 	if(pay.Risk == kFullRisk)

@@ -351,16 +351,13 @@ void Manager_Dockyard::Dockyard_DryDockOverhaulCancelSetting()
 
 void Manager_Dockyard::Dockyard_DryDockOverhaulCancelConfirm()
 {
+	// Beneath the question it may have been finished, or its start have been refused.
 	const DockyardSlotData *job = DockJob(ChosenDock());
-	if(job && job->EndTime <= WriteTime()) { // it was finished beneath the question
-		Lobby().BackButton();
-		return Dockyard_DryDockRefresh();
+	if(job && job->EndTime > WriteTime() && CancelOverhaul(ChosenDock())) {
+		QueueWrite(kOverhaulEndWrite, {{"Slot", ChosenDock()}, {"Type", "Cancel"}, {"EndTime", WriteTime()}});
+		Toast("UI_Menu_Shipyard_03_Overhaul_Notice_03");
 	}
-	if(!CancelOverhaul(ChosenDock()))
-		return;
-	QueueWrite(kOverhaulEndWrite, {{"Slot", ChosenDock()}, {"Type", "Cancel"}, {"EndTime", WriteTime()}});
 	Lobby().BackButton();
-	Toast("UI_Menu_Shipyard_03_Overhaul_Notice_03");
 	Dockyard_DryDockRefresh();
 }
 

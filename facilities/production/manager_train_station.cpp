@@ -378,14 +378,10 @@ void Manager_TrainStation::TrainStation_TrainCancelSetting()
 
 void Manager_TrainStation::TrainStation_TrainCancel()
 {
+	// Beneath the question the train may have arrived, or its start have been refused.
 	const TrainData *run = RunOf(Line());
-	if(run && HasArrived(*run, WriteTime())) { // beneath the question
-		Lobby().BackButton();
-		return TrainStation_InfoRefresh();
-	}
-	if(!CancelRun(Line()))
-		return;
-	QueueWrite(kTrainCancelWrite, {{"Slot", Line()}});
+	if(run && !HasArrived(*run, WriteTime()) && CancelRun(Line()))
+		QueueWrite(kTrainCancelWrite, {{"Slot", Line()}});
 	TrainStation_InfoRefresh();
 	Lobby().BackButton();
 }

@@ -1,6 +1,7 @@
 // The way back: closes the topmost window, undoes what it left half done, and shortens the
 // path. Each screen brings the rows of its own windows (back_row.h).
 
+#include "backend/answer_views.h"
 #include "backend/manager_playfab.h"
 #include "core/kit/manager_audio.h"
 #include "engine/ui/canvas.h"
@@ -29,6 +30,13 @@ const BackRow s_Synergy(79, "SynergyPopup",
 std::string WithoutLast(const std::string &path) { return path.substr(0, path.rfind('_')); }
 
 std::map<std::string, Obj> s_OpenedPopups; // by window
+
+// A facility that lay beneath a popup when the true records came shows them once it is free again.
+Handle<Manager_UI> s_HidesOldRecords;
+const TrueRecordsView s_TrueRecords([] {
+	const Handle<Manager_UI> &lobby = Manager_UI::Instance();
+	s_HidesOldRecords = lobby && lobby->WindowSegments().size() > 2 ? lobby : nullptr;
+});
 
 Routine CloseWithoutRow(std::string window)
 {
@@ -74,6 +82,8 @@ Routine Manager_UI::_BackButton()
 			co_await CloseWithoutRow(action.Path.back());
 		if(!action.isNotChange)
 			WindowChange(false, WithoutLast(CurrentWindow), action.isRefresh);
+		if(s_HidesOldRecords && WindowSegments().size() == 2)
+			TrueRecordsView::Run();
 	}
 	co_await NextFrame();
 	BackButtonRoutine = nullptr;
