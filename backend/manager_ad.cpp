@@ -69,7 +69,8 @@ void Manager_Ad::RewardAdRefresh(const std::string &AdsType)
 		}
 	};
 	ad->OnEarnedReward = [self](const std::string &type, double amount) {
-		if(self && Manager_Playfab::Instance()) // who left meanwhile gets nothing
+		// Who left meanwhile gets nothing, nor does the next player.
+		if(self && Manager_Playfab::Instance() && Player().m_PlayfabID == self->m_Viewer)
 			self->AdsReward(type, amount);
 	};
 	ad->OnClosed = [self, AdsType] {
@@ -91,6 +92,7 @@ void Manager_Ad::StartAd(const std::string &Type)
 		return;
 	SetShowing(true);
 	CurrentAdsType = Type;
+	m_Viewer = Player().m_PlayfabID;
 	loaded.Ad->Show();
 }
 

@@ -41,4 +41,5 @@ private:
 	void Grant(const AdSlot &slot, double amount);
 
 	OrderedMap<Loaded> m_Ads; // by slot
+	std::string m_Viewer;     // the id of who watches
 };

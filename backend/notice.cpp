@@ -83,7 +83,12 @@ int UI_Notice::DepthOf(const std::vector<std::string> &key)
 	return depth;
 }
 
-void UI_Notice::OnFirstRun() { StartRoutine(Init()); }
+// Whoever turned the page too soon has ended that.
+void UI_Notice::OnEnabled()
+{
+	if(!isInit)
+		StartRoutine(Init());
+}
 
 Routine UI_Notice::Init()
 {
@@ -92,6 +97,17 @@ Routine UI_Notice::Init()
 	co_await NextFrame();
 	co_await NextFrame();
 	co_await Until([] { return Manager_Playfab::Instance() && Manager_Playfab::Instance()->m_TitleDataComplete; });
+	if(m_Paragraphs.empty())
+		Write();
+	co_await NextFrame();
+	Arrange();
+	m_InfoGroup->SetAlpha(1);
+	m_InfoGroup->SetReceivesTouches(true);
+	isInit = true;
+}
+
+void UI_Notice::Write()
+{
 	const bool title = Manager_UI_Loading::Instance() && Manager_UI_Loading::Instance()->m_SceneType == SceneType::Opening;
 	const Manager_Playfab &player = *Manager_Playfab::Instance();
 	for(const Ref<NoticeStatus> &row : title ? player.NoticeStatusList_AccountExchange : player.NoticeStatusList) {
@@ -105,11 +121,6 @@ Routine UI_Notice::Init()
 			value = AddParagraph(key, value);
 		m_OriginText += (m_OriginText.empty() ? "" : "\n") + std::string(size_t(m_Depth) * 2, ' ') + value;
 	}
-	co_await NextFrame();
-	Arrange();
-	m_InfoGroup->SetAlpha(1);
-	m_InfoGroup->SetReceivesTouches(true);
-	isInit = true;
 }
 
 bool UI_Notice::SetFixedText(const std::vector<std::string> &key, const std::string &value)

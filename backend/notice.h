@@ -18,7 +18,7 @@ public:
 	Handle<Text> m_DebugField; // if a layout has one, it shows what was copied
 	bool isInit = false;
 
-	void OnFirstRun() override;
+	void OnEnabled() override;
 	void OnStep() override;
 	void OpenInfo() { m_Group->GetObject().SetActive(true); }
 	void CloseInfo() { m_Group->GetObject().SetActive(false); }
@@ -38,6 +38,7 @@ private:
 	};
 
 	Routine Init();
+	void Write();
 	bool SetFixedText(const std::vector<std::string> &key, const std::string &value);
 	std::string AddParagraph(const std::vector<std::string> &key, std::string value);
 	void Arrange();

@@ -9,7 +9,7 @@ public:
 	float framesPerSecond = 10;
 	int index = 0; // of the picture shown, from the lower left
 
-	void OnFirstRun() override { StartRoutine(Run()); }
+	void OnEnabled() override { StartRoutine(Run()); } // it ends whenever the harbour is switched off
 
 private:
 	Routine Run()

@@ -134,6 +134,13 @@ TEST_F(AnswersTest, AnAdPaysOnceOnBothSides)
 	EXPECT_EQ(player.PartList.size(), 5u);
 	EXPECT_EQ(player.AnalyticsStatus.Get("StorePartAdsView"), 1);
 
+	const std::string id = std::exchange(player.m_PlayfabID, "the next player's");
+	ads->StartAd("StorePart");
+	player.m_PlayfabID = id;
+	Pass(4);
+	EXPECT_FALSE(ads->isAds);
+	EXPECT_EQ(player.AnalyticsStatus.Get("StorePartAdsView"), 1) << "somebody else has watched it";
+
 	ads->StartAd("Recruit"); // hours less to wait, for somebody who never recruited
 	ASSERT_TRUE(RunUntil([&] { return player.AnalyticsStatus.Get("AcademyAdsView") == 1; }));
 	Send({});
