@@ -21,6 +21,7 @@
 //     wait 2.5
 //     within 600 see "Result"                    a step waits up to 20 s of real game time, or this long
 //     error "no such node"                       expects an error in the log; any other one ends the journey
+//     excuse "no such node"                      lets such errors pass from here on, until `excuse ""`
 //     service network off
 //     advance 8h                                 moves the calendar
 //     restart            kill                    closes the game, or ends it without warning, and starts it again

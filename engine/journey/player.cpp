@@ -170,10 +170,13 @@ JourneyGame &JourneyPlayer::Game() const
 
 // --- Waiting
 
-void JourneyPlayer::CheckLog() const
+void JourneyPlayer::CheckLog()
 {
-	if(ErrorCount() != m_Errors && !m_ExpectsError)
+	if(ErrorCount() == m_Errors || m_ExpectsError)
+		return;
+	if(m_Excused.empty() || LastError().find(m_Excused) == std::string::npos)
 		throw JourneyFailed("the game logged an error: " + LastError());
+	m_Errors = ErrorCount();
 }
 
 void JourneyPlayer::Frame()

@@ -31,6 +31,7 @@ public:
 	bool Becomes(const std::function<bool()> &test);
 	void Await(const std::string &complaint, const std::function<bool()> &test);
 	void AwaitError(const std::string &expected);
+	void Excuse(const std::string &errors) { m_Excused = errors; } // until it is empty again
 
 	// --- Touching.
 	// Where a touch would reach that element or place now; else false, and what is in the way.
@@ -42,7 +43,7 @@ public:
 
 private:
 	void Play(JourneyWords words);
-	void CheckLog() const;
+	void CheckLog();
 
 	JourneyGame *m_Game;
 	std::string m_Pictures;
@@ -51,6 +52,7 @@ private:
 	double m_Patience = 0;
 	int m_Errors = 0;
 	bool m_ExpectsError = false;
+	std::string m_Excused;
 };
 
 // Declared once at file level. A line with fewer or more words after the verb is refused.

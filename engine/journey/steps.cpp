@@ -344,6 +344,7 @@ const JourneyStep s_Steps[] = {
         {"advance", 1, 1, Advance},
         {"wait", 1, 1, [](Player &player, const Words &words) { player.Wait(ToNumber(words[0])); }},
         {"error", 1, 1, [](Player &player, const Words &words) { player.AwaitError(words[0]); }},
+        {"excuse", 1, 1, [](Player &player, const Words &words) { player.Excuse(words[0]); }},
         {"see", 1, 1, See},
         {"gone", 1, 1, Gone},
         {"text", 2, 2, Contains},

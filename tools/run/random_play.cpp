@@ -1,4 +1,5 @@
-// A player who knows nothing and tries everything, while days pass, answers go wrong and the game is restarted:
+// A player who knows nothing and tries everything, while days pass, answers go wrong, the game is restarted and others
+// sign in; most of it while a popup or a battle's result waits for an answer:
 //
 //     random 20000 7       plays that many frames by that seed, then goes home and tells which windows she has reached
 //     athome               the lobby's home is free, nothing is under way, and game and back end agree
@@ -31,14 +32,14 @@ constexpr int kLongestWayHome = 900 * kSecond; // a new player's leads through h
 constexpr int kLongestLock = 60 * kSecond;
 
 constexpr const char *kMishaps[] = {"answers late", "answers late", "answers late",      "answers late", "answers twice",
-                                    "answers fail", "answers lost", "answers malformed", "network off",  "network off",
-                                    "ads off",      "ads unshown",  "ads unpaid"};
+                                    "answers fail", "answers lost", "answers malformed", "answers refuse", "network off",
+                                    "network off",  "ads off",      "ads unshown",       "ads unpaid"};
 constexpr const char *kLeaps[] = {"1m", "5m", "20m", "1h", "3h", "8h", "8h", "1d", "1d", "3d", "9d"};
 constexpr const char *kPauses[] = {"0", "0.1", "0.2", "0.3", "0.3", "0.4", "0.4", "0.4", "0.5", "0.7", "1.5"};
 constexpr const char *kShortPauses[] = {"0", "0", "0", "0.03", "0.07", "0.1", "0.13", "0.2", "0.4"};
 constexpr const char *kTexts[] = {"Nelson", "Yi Sun-sin", "Ruyter7", "이순신",    "",
                                   "x",      "0",          "12",      "<b>#1</b>", "A name that is far too long for any field"};
-constexpr const char *kAccounts[] = {"new", "captain", "veteran"};
+constexpr const char *kAccounts[] = {"new", "captain", "veteran", "rival"};
 constexpr const char *kHelm[] = {"Up", "Down", "Left", "Right", "Space"};
 constexpr const char *kTurnsOfBattle[] = {"sink enemies",  "sink enemies", "sink enemies", "sink enemies 1",
                                           "sink allies 1", "sink allies",  "timeleft 2"};
@@ -49,6 +50,12 @@ bool IsFighting()
 {
 	const Handle<Manager_Game> &battle = Manager_Game::Instance();
 	return battle && battle->m_IsInit && battle->m_GameSequence == SequenceType::Play && !battle->m_GamePauseState;
+}
+
+bool IsResultShown()
+{
+	const Handle<Manager_Game> &battle = Manager_Game::Instance();
+	return battle && battle->m_IsInit && battle->m_GameSequence == SequenceType::Result;
 }
 
 std::string WhatIsUnsettled()
@@ -161,6 +168,8 @@ public:
 				m_Mood = kMoods[m_Chance.Range(0, int(std::size(kMoods)))];
 				Roam(std::min(frames, m_Frames + m_Chance.Range(20, 240) * kSecond));
 				GoHome();
+				if(m_Frames < frames && OneIn(4))
+					LetAnotherPlay();
 			}
 		} catch(const std::exception &) {
 			std::printf("This journey replays it:\n%s", m_Journey.c_str());
@@ -194,7 +203,7 @@ private:
 		m_Player.PlayAll(line, "at frame " + Format(m_Frames));
 		m_Frames += std::max(World::Get().Clock.Frame() - before, 0);
 		if(World::Get().IsQuitting())
-			return Do("restart");
+			return Do(m_ExcusesRefusals ? "kill" : "restart");
 		m_Windows.Look();
 		NoteWrites();
 	}
@@ -218,7 +227,9 @@ private:
 		for(m_LastChoice = m_Frames; m_Frames < until && m_Frames - m_LastChoice < kLongestLock / 3;) {
 			if(!m_Mishap.empty() && m_Frames >= m_MishapEnd)
 				EndMishap();
-			if(OneIn(m_Mood.EventEvery) && m_Frames - m_LastChoice < 2 * kSecond)
+			const bool isAsked = m_Windows.IsPopupShown() || IsResultShown();
+			const int eventEvery = isAsked ? std::max(m_Mood.EventEvery / 4, 4) : m_Mood.EventEvery;
+			if(OneIn(eventEvery) && m_Frames - m_LastChoice < 2 * kSecond)
 				LetSomethingHappen();
 			else if(OneIn(m_Mood.BackEvery * (IsFighting() ? 4 : 1)))
 				PressBack();
@@ -246,6 +257,20 @@ private:
 			Do("wait 0.5");
 		}
 		Do("athome");
+		if(std::exchange(m_ExcusesRefusals, false))
+			Do("excuse \"\"");
+	}
+
+	void LetAnotherPlay()
+	{
+		std::string account = AnyOf(kAccounts);
+		while(account == Manager_Playfab::PlayedLast())
+			account = AnyOf(kAccounts);
+		for(const std::string &step :
+		    {std::string("tap \"Top/Option\""), std::string("tap \"Group_General/Logout\""),
+		     std::string("within 60 hover \"Sequence/Login/Account/SignIn\""), std::string("wait 0.5"),
+		     "type \"Account/CustomAccount\" \"" + account + "\"", std::string("tap \"Sequence/Login/Account/SignIn\"")})
+			Do(step);
 	}
 
 	// Where it has led nowhere it is seldom tried again: it would close each popup through which the way leads.
@@ -354,7 +379,7 @@ private:
 	{
 		if(OneIn(600 / m_Mood.EventEvery)) {
 			m_Curiosity.LoseThread();
-			Do(OneIn(2) ? "restart" : "kill");
+			Do(OneIn(2) && !m_ExcusesRefusals ? "restart" : "kill");
 		} else if(OneIn(2))
 			Do("advance " + AnyOf(kLeaps));
 		else if(OneIn(4))
@@ -365,6 +390,8 @@ private:
 		} else if(m_Mishap.empty()) {
 			m_Mishap = AnyOf(kMishaps);
 			m_MishapEnd = m_Frames + m_Chance.Range(2, 30) * kSecond;
+			if(m_Mishap == "answers refuse" && !std::exchange(m_ExcusesRefusals, true))
+				Do("excuse \"A write is refused\"");
 			Do("service " + m_Mishap);
 		}
 	}
@@ -396,6 +423,7 @@ private:
 	size_t m_DepthWithoutBack = 0;
 	std::string m_Mishap; // a service and its setting
 	int m_MishapEnd = 0;
+	bool m_ExcusesRefusals = false; // until she is home: one brings others about
 };
 
 void PlayAtRandom(JourneyPlayer &player, const JourneyWords &words)

@@ -116,8 +116,12 @@ void WindowsSeen::Look()
 	for(const Obj &root : World::Get().AllRoots())
 		if(std::ranges::find(m_Searched, root) == m_Searched.end())
 			CollectPopups(m_Searched.emplace_back(root), m_Popups);
-	for(const auto &[popup, name] : m_Popups)
-		(IsShown(*popup) ? m_Reached : m_Existing).insert(name);
+	m_IsPopupShown = false;
+	for(const auto &[popup, name] : m_Popups) {
+		const bool isShown = IsShown(*popup);
+		m_IsPopupShown |= isShown;
+		(isShown ? m_Reached : m_Existing).insert(name);
+	}
 	if(const Handle<Manager_UI> &lobby = Manager_UI::Instance())
 		m_Reached.insert(lobby->WindowSegments().back());
 	else if(Manager_Game::Instance())

@@ -24,9 +24,11 @@ class WindowsSeen {
 public:
 	void Look();
 	void Print() const;
+	bool IsPopupShown() const { return m_IsPopupShown; } // at the last look
 
 private:
 	std::set<std::string> m_Reached, m_Existing;
+	bool m_IsPopupShown = false;
 	std::vector<Obj> m_Searched; // roots
 	std::vector<std::pair<Obj, std::string>> m_Popups;
 };
