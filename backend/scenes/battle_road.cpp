@@ -212,6 +212,8 @@ Routine Manager_UI_Loading::ReopenWindow()
 	if(DialogDirector::Present() && DialogDirector::Present()->IsTutorialStart()) {
 		if(Handle<Manager_Battle> sortie = Manager_Battle::Instance())
 			sortie->RT_Battle->SetActive(false);
+		if(FortressMode *fortress = FortressMode::Present())
+			fortress->Abandon();
 	} else if(const BattleReturn::Reopen reopen = BattleReturn::Find(type))
 		co_await reopen(type);
 }
