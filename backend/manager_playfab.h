@@ -185,6 +185,7 @@ public:
 	bool AlarmPopupPlayCheck() const { return isAlarm; }
 	void ErrorPopup(const std::string &description);
 	bool ErrorPopupSetup() const { return m_ErrorPopupSetup; }
+	bool CoversScreen() const; // an error, a notice or a wait for answers
 	void ErrorPopupClick();
 	void UM_Caution(AppVersionCheckType type, const std::string &description);
 	void UM_Check();

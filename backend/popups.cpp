@@ -32,12 +32,16 @@ void Show(const Handle<CanvasGroup> &group, bool shown)
 const BackClaim told(0, [] {
 	const Handle<Manager_Playfab> &player = Manager_Playfab::Instance();
 	const Handle<Manager_UI_Loading> &loading = Manager_UI_Loading::Instance();
-	return (player && (player->m_ErrorPopupSetup || (player->m_UM_CautionGroup && player->m_UM_CautionGroup->GetAlpha() > 0) ||
-	                   (player->m_ConnectingRT && player->m_ConnectingRT->IsActiveSelf()))) ||
-	       (loading && !loading->LoadingEndCheck());
+	return (player && player->CoversScreen()) || (loading && !loading->LoadingEndCheck());
 });
 
 } // namespace
+
+bool Manager_Playfab::CoversScreen() const
+{
+	return m_ErrorPopupSetup || (m_UM_CautionGroup && m_UM_CautionGroup->GetAlpha() > 0) ||
+	       (m_ConnectingRT && m_ConnectingRT->IsActiveSelf());
+}
 
 TweenUI &Manager_Playfab::Tween() { return *GetObject().GetOrAdd<TweenUI>(); }
 
@@ -158,6 +162,8 @@ Routine Manager_Playfab::_UM_Caution(std::string description)
 	else
 		m_UM_UnderMaintenanceSchedule->SetText(description);
 	Show(m_UM_CautionGroup, true);
+	if(Manager_UI_Loading::Instance())
+		Manager_UI_Loading::Instance()->PauseBattle();
 }
 
 void Manager_Playfab::UM_Check()

@@ -303,7 +303,13 @@ void Manager_UI_Loading::OnApplicationFocus(bool focused)
 {
 	Log(focused ? "Focus : True" : "Focus : False");
 	m_Focus = focused;
+	if(!focused && IsPhone())
+		PauseBattle();
+}
+
+void Manager_UI_Loading::PauseBattle()
+{
 	const Handle<Manager_Game> &battle = Manager_Game::Instance();
-	if(!focused && IsPhone() && battle && battle->m_GameSequence == SequenceType::Play && !battle->m_GamePauseState)
+	if(battle && battle->m_GameSequence == SequenceType::Play && !battle->m_GamePauseState)
 		BattleInterface::Present()->GamePause();
 }

@@ -51,6 +51,7 @@ public:
 	bool SetLevelStart_PVE(float delay, const FortressEncounter &pveInfo);
 	void SetLevelStart(float delay, const std::string &sceneName); // the battle that BI_Ingame describes
 	void SetLevelEnd(float delay);
+	void PauseBattle(); // one that is being fought, when the player can't see it
 
 	// --- What a campaign battle counts for the events that run
 	void SetBattleEvent(const std::string &type, int count) { Event_Battle[type] += count; }

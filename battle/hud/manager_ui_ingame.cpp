@@ -150,8 +150,12 @@ void Manager_UI_Ingame::OnStep()
 	const bool waits = game->m_GamePauseState || game->m_GameSequence == SequenceType::Result;
 	if(game->m_EditControl.m_IsHidePlayUI && (isCalled || waits))
 		HideUI(false);
-	if(input::KeyDown(Key::Escape) && game->m_GameSequence == SequenceType::Play)
-		game->m_GamePauseState ? GameResume() : GamePause();
+	if(!input::KeyDown(Key::Escape) || game->m_GameSequence != SequenceType::Play)
+		return;
+	if(!game->m_GamePauseState)
+		GamePause();
+	else if(!Manager_Playfab::Instance()->CoversScreen()) // or the battle would go on unseen
+		GameResume();
 }
 
 void Manager_UI_Ingame::HideUI(bool isHide)
