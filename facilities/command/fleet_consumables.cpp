@@ -124,6 +124,14 @@ void FleetConsumables::Open(int replacedSlot)
 	Formation_ConsumableListRefresh();
 }
 
+void FleetConsumables::DropPicks()
+{
+	Formation_ItemChangeSlot = -1;
+	Formation_TempItemList = Carried();
+	if(Popup()->IsActiveSelf())
+		Formation_ConsumableListRefresh();
+}
+
 // What stands in the slot that is replaced, or else what the fleet doesn't carry yet.
 bool FleetConsumables::IsPicked(const std::string &index) const
 {

@@ -14,6 +14,7 @@ public:
 	void Formation_ConsumableChange(int Slot);
 	void Formation_ConsumableSlotClick(Obj Target);
 	void Formation_EquipConsumableConfirm();
+	void DropPicks(); // the list fills another fleet's slots now
 
 private:
 	Obj Popup() const { return Find("Popup_FormationConsumable"); }

@@ -133,6 +133,13 @@ void FleetShips::Open(bool isCarrier, int replacedSlot)
 	Formation_ShipListRefresh();
 }
 
+void FleetShips::DropPicks()
+{
+	Formation_ItemChangeSlot = -1;
+	if(Popup()->IsActiveSelf())
+		Formation_ShipListRefresh();
+}
+
 Obj FleetShips::List() const
 {
 	return Popup()->Find(Formation_isCarrier ? "Image_Popup/CarrierScrollView" : "Image_Popup/ScrollView");

@@ -13,6 +13,7 @@ public:
 	void Formation_ShipListRefresh(); // picks are dropped
 	void Formation_ShipSlotClick(int row);
 	void Formation_EquipShipConfirm();
+	void DropPicks(); // the list fills another fleet's slots now
 
 	void Formation_ShipRelease(int Slot);
 	void Formation_ShipInfomation(int Slot);

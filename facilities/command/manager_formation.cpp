@@ -9,6 +9,7 @@
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
 #include "facilities/command/fleet_consumables.h"
+#include "facilities/command/fleet_ships.h"
 #include "lobby/equipment/cards.h"
 #include "lobby/equipment/item_change.h"
 #include "lobby/frame/facility.h"
@@ -113,8 +114,18 @@ void Manager_Formation::Formation_FleetClick(Obj Target)
 
 void Manager_Formation::ShowAgain()
 {
+	if(FleetIndex() >= int(Player().FleetDataList.size()))
+		LeaveLostFleet();
 	Formation_Refresh();
 	Formation_FleetInfomationRefresh();
+}
+
+// The back end has refused the level that brought her. Picks that were made for her don't go into another fleet.
+void Manager_Formation::LeaveLostFleet()
+{
+	FleetNum = 1;
+	Screen<FleetShips>()->DropPicks();
+	Screen<FleetConsumables>()->DropPicks();
 }
 
 void Manager_Formation::Formation_Refresh()

@@ -27,6 +27,7 @@ public:
 	bool RefuseOnEscort() const;
 
 private:
+	void LeaveLostFleet();
 	Obj Panel() const { return RT_Formation->Find("Group_Infomation"); }
 	void ShowCommander() const;
 	void ShowShips() const;

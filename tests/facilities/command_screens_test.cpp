@@ -1,6 +1,9 @@
 // What the naval command and the academy make of records that are not as usual.
 
+#include "backend/answer_views.h"
+#include "facilities/command/fleet_ships.h"
 #include "facilities/command/manager_academy.h"
+#include "facilities/command/manager_formation.h"
 #include "facilities/command/manager_naval_command.h"
 #include "facilities/command/manager_port.h"
 #include "engine/ui/scroll.h"
@@ -34,6 +37,25 @@ TEST_F(CommandScreens, RankedDataWithoutThisSeasonIsNoneAndOnlyTheLastIconIsSent
 		command.NavalCommand_EquipFrame(worn);
 	EXPECT_EQ(player.m_PlayerIcon, "Frame_02/Emblem_0100");
 	EXPECT_EQ(std::ranges::count_if(player.SendDataList, [](const auto &write) { return write->ActionType == "IconChange"; }), 1);
+}
+
+TEST_F(CommandScreens, AFleetThatIsTakenBackLeavesTheFirstOne)
+{
+	player.FleetDataList.push_back(std::make_shared<FleetData>(FleetData::MakeEmpty()));
+	const int last = int(player.FleetDataList.size());
+	const std::vector<std::string> first = player.FleetDataList[0]->ShipList;
+	Enter("Formation");
+	Manager_Formation &fleets = *Screen<Manager_Formation>();
+	fleets.FleetNum = last;
+	fleets.ShowAgain();
+	Screen<FleetShips>()->Formation_ShipClick(false);
+	player.FleetDataList.pop_back();
+	const int errors = ErrorCount();
+	TrueRecordsView::Run();
+	EXPECT_EQ(ErrorCount(), errors);
+	EXPECT_EQ(fleets.FleetNum, 1);
+	Screen<FleetShips>()->Formation_EquipShipConfirm();
+	EXPECT_EQ(player.FleetDataList[0]->ShipList, first);
 }
 
 TEST_F(CommandScreens, ATraineeThatIsGoneLeavesAnEmptyPlace)
