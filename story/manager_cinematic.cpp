@@ -13,6 +13,7 @@ class Manager_Cinematic_v2 : public ShipFilm {
 public:
 	void OnCreated() override;
 	void OnLateStep() override;
+	void OnDestroyed() override;
 
 	void StartDirector(const std::string &model, int grade) override;
 	bool isPreEnd() const override { return curProgress == maxProgress; }
@@ -73,6 +74,9 @@ void Manager_Cinematic_v2::OnCreated()
 	for(const Handle<Timeline> &director : directors)
 		director->OnStopped(this, [this](Timeline &stopped) { Director_Stopped(stopped); });
 }
+
+// An error may lead to the title in the middle of a film.
+void Manager_Cinematic_v2::OnDestroyed() { MuteMusic(false); }
 
 void Manager_Cinematic_v2::OnLateStep()
 {
