@@ -1,6 +1,7 @@
 // A stage's chart before the departure: what it brings and asks, the fleets that are sent, and the two panels beside it.
 
 #include "backend/manager_playfab.h"
+#include "backend/scenes/manager_ui_loading.h"
 #include "core/kit/elements.h"
 #include "core/kit/tweens.h"
 #include "core/records/goods.h"
@@ -45,6 +46,9 @@ std::vector<Obj> Shortcuts(const Obj &route)
 }
 
 Quat Turned(float degrees) { return Euler(Vec3(0, 0, degrees)); }
+
+// Also when the window is hidden meanwhile, which ends its own routines and tweens.
+void RunToEnd(Routine routine) { Manager_UI_Loading::Instance()->StartRoutine(std::move(routine)); }
 
 } // namespace
 
@@ -239,8 +243,8 @@ void Manager_Battle::Battle_FleetInfoOpen(Obj Parent)
 	// The campaign's panel and that of the foggy sea have one state, so they fold together.
 	const Obj other = Find(Parent->IsBelow(Chart()) ? "Group_Bermuda/Group_FleetInfo" : "Group_StageInfomation/Group_FleetInfo");
 	for(const Obj &panel : {Parent, other})
-		Swing(FleetInfoState, panel->Find("Image_Arrow"), 270, 90, panel->Find("Group_ShipInfo"), {1, 0, 1});
-	StartRoutine(Folding(&FleetInfoState));
+		RunToEnd(Swing(FleetInfoState, panel->Find("Image_Arrow"), 270, 90, panel->Find("Group_ShipInfo"), {1, 0, 1}));
+	RunToEnd(Folding(&FleetInfoState));
 }
 
 void Manager_Battle::Battle_RouteInfoOpen(Obj Parent)
@@ -249,12 +253,9 @@ void Manager_Battle::Battle_RouteInfoOpen(Obj Parent)
 		return;
 	PlaySound();
 	const Handle<TweenMove> arrow = Parent->Find<TweenMove>("Image_Arrow");
-	arrow->m_isReverse = RouteInfoState == Fold::Closed;
-	arrow->GetObject().SetLocalPosition(arrow->m_isReverse ? arrow->m_Start : arrow->m_End); // a hidden one doesn't slide
-	arrow->TweenMoveStop();
-	arrow->TweenMoveStart();
-	Swing(RouteInfoState, &arrow->GetObject(), 0, 180, Parent->Find("Image_RouteInfo"), {0, 1, 1});
-	StartRoutine(Folding(&RouteInfoState));
+	RunToEnd(Slide(arrow, RouteInfoState));
+	RunToEnd(Swing(RouteInfoState, &arrow->GetObject(), 0, 180, Parent->Find("Image_RouteInfo"), {0, 1, 1}));
+	RunToEnd(Folding(&RouteInfoState));
 }
 
 void Manager_Battle::Unfold(Obj fleetPanel)
@@ -263,11 +264,28 @@ void Manager_Battle::Unfold(Obj fleetPanel)
 		Battle_FleetInfoOpen(fleetPanel);
 }
 
-void Manager_Battle::Swing(Fold from, Obj arrow, float openAngle, float closedAngle, Obj body, Vec3 closedScale)
+// --- Each of these sets the last pose itself, for a window that is hidden on the way.
+
+Routine Manager_Battle::Slide(Handle<TweenMove> arrow, Fold from)
+{
+	arrow->m_isReverse = from == Fold::Closed;
+	arrow->TweenMoveStop();
+	arrow->TweenMoveStart();
+	co_await Seconds(kFoldTime);
+	arrow->TweenMoveStop();
+	arrow->GetObject().SetLocalPosition(arrow->m_isReverse ? arrow->m_Start : arrow->m_End);
+}
+
+Routine Manager_Battle::Swing(Fold from, Obj arrow, float openAngle, float closedAngle, Obj body, Vec3 closedScale)
 {
 	const bool closes = from == Fold::Open;
-	TweenRotation(arrow, Turned(closes ? openAngle : closedAngle), Turned(closes ? closedAngle : openAngle), kFoldTime);
-	TweenScale(body, closes ? kOne : closedScale, closes ? closedScale : kOne, kFoldTime);
+	const Quat start = Turned(closes ? openAngle : closedAngle), end = Turned(closes ? closedAngle : openAngle);
+	const Vec3 scale = closes ? closedScale : kOne;
+	TweenRotation(arrow, start, end, kFoldTime);
+	TweenScale(body, closes ? kOne : closedScale, scale, kFoldTime);
+	co_await Seconds(kFoldTime);
+	arrow->SetLocalRotation(end);
+	body->SetLocalScale(scale);
 }
 
 Routine Manager_Battle::Folding(Fold *state)

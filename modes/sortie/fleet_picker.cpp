@@ -4,6 +4,7 @@
 #include "core/helpers/static_function.h"
 #include "core/kit/elements.h"
 #include "core/kit/on_tap.h"
+#include "core/records/goods.h"
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "lobby/equipment/cards.h"
@@ -138,6 +139,20 @@ void FleetPicker::ShowRow(int fleet) const
 
 // --- The chosen fleet
 
+// Supplies arrive while the player chooses.
+void FleetPicker::OnStep()
+{
+	const int supplies = ResourceCount(kSupplies);
+	if(std::exchange(m_SuppliesSeen, supplies) != supplies && RT_FleetSelect)
+		ShowTerms(ChosenFleet());
+}
+
+void FleetPicker::ShowTerms(int fleet) const
+{
+	const Obj panel = Find("Image_Popup");
+	ShowFaces(panel, m_Errand.Terms(panel, fleet) && !isEmptyFleet(FleetAt(fleet)));
+}
+
 void FleetPicker::SelectFleetInfomationRefresh(int FleetNum)
 {
 	const FleetData &fleet = FleetAt(FleetNum);
@@ -155,7 +170,7 @@ void FleetPicker::SelectFleetInfomationRefresh(int FleetNum)
 	const std::string score = Format(FleetTotalBattleScore(FleetNum), "n0");
 	SetText(panel, "Image_Active/Text_Value", score);
 	SetText(panel, "Image_Inactive/Text_Value", score);
-	ShowFaces(panel, m_Errand.Terms(panel, FleetNum) && !isEmptyFleet(fleet));
+	ShowTerms(FleetNum);
 }
 
 // The first one's description is shown at once.

@@ -32,17 +32,21 @@ public:
 	int ChosenFleet() const; // -1: none
 	void ClearChoice();
 
+	void OnStep() override;
+
 private:
 	bool IsTaken(int fleet) const;
 	bool IsAtHand(int fleet) const;
 	const char *Hindrance(int fleet) const; // its text's key; null for a fleet that is free
 	void ShowRow(int fleet) const;
 	void SelectFleetInfomationRefresh(int FleetNum);
+	void ShowTerms(int fleet) const;
 	void ShowConsumables(int fleet);
 	void SelectFleetConsumableSimpleInfo(Obj Target, const std::string &Index);
 	void ShowShips(int fleet) const;
 
 	Errand m_Errand;
+	int m_SuppliesSeen = 0;
 	Obj RT_FleetSelect, RT_FleetConsumableSelect;
 };
 

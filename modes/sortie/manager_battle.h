@@ -197,7 +197,8 @@ private:
 	void Depart(int fleet);
 	void TakeFleet(int fleet);
 	void Unfold(Obj fleetPanel);
-	void Swing(Fold from, Obj arrow, float openAngle, float closedAngle, Obj body, Vec3 closedScale);
+	Routine Slide(Handle<TweenMove> arrow, Fold from);
+	Routine Swing(Fold from, Obj arrow, float openAngle, float closedAngle, Obj body, Vec3 closedScale);
 	Routine Folding(Fold *state);
 
 	// --- sailing.cpp
@@ -209,6 +210,7 @@ private:
 	Routine PlayScene(int node, Moment moment);
 	void ShowRange() const;
 	void OfferSupplies() const;
+	Routine OfferNextMove();
 	Routine AfterShortcut(bool isWin);
 
 	// --- bermuda.cpp

@@ -267,12 +267,21 @@ Routine Manager_Battle::Battle_BattleFrontEnd(bool isWin)
 	if(fought && fought->StartDeploy == "Extra")
 		co_await AfterShortcut(isWin);
 	else if(isWin && CurPath->Type != "Destination")
-		ShowTop();
+		co_await OfferNextMove();
 	else {
 		if(isWin)
 			co_await PlayScene(0, Moment::Victory);
 		StartRoutine(BattleFrontResult(isWin));
 	}
+}
+
+// The sail button lies where the battle's "Confirm" was: a double click must not sail on before the damage was seen.
+Routine Manager_Battle::OfferNextMove()
+{
+	ShowTop();
+	Show(Chart(), "Group_Sail", false);
+	co_await Seconds(kResultBeat);
+	Show(Chart(), "Group_Sail");
 }
 
 // A shortcut that was won costs no range. After a defeat the fleet takes the long way at once.

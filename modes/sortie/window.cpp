@@ -134,6 +134,8 @@ void Manager_Battle::OnStep()
 	ShowSupplies();
 	if(Chart()->Find("Group_Replenishment")->IsActive()) // a retreat leaves it behind on the hidden chart
 		OfferSupplies();
+	if(Manager_UI::Instance() && Lobby().Find("Popup_Bermuda")->IsActive() && !BermudaTimerRoutine)
+		Battle_BermudaRefresh();
 }
 
 // --- Opening and closing

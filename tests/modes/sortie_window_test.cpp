@@ -97,6 +97,23 @@ TEST_F(SortieWindowTest, AFleetOutOfRangeGoesOnAfterAResupplyOrAnExchange)
 	EXPECT_EQ(Sail(), 3);
 }
 
+TEST_F(SortieWindowTest, TheLegendIsFoldedEvenWhenThePlayerGoesHomeMeanwhile)
+{
+	OpenLobby();
+	Window().Battle_FrontlineClick();
+	Pass(1);
+	Window().Battle_FrontlineStageInfomationClick();
+	Pass(1);
+	const Obj legend = Chart("Group_RouteInfo");
+	Manager_UI::Instance()->HomeButton();
+	Pass(0.1);
+	Window().Battle_RouteInfoOpen(legend);
+	Pass(1);
+	EXPECT_FALSE(Window().RT_Battle->IsActive());
+	EXPECT_EQ(Window().RouteInfoState, Manager_Battle::Fold::Closed);
+	EXPECT_EQ(legend->Find("Image_RouteInfo")->GetLocalScale(), Vec3(0, 1, 1));
+}
+
 TEST_F(SortieWindowTest, AFleetOnAShortcutSailsForSuppliesToo)
 {
 	Depart({"Empty", "Destination"}, 5);
