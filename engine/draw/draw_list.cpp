@@ -18,8 +18,10 @@ constexpr size_t kVerticesPerDraw = 1000;
 constexpr uint64_t kMeshBits = 0xff000000; // in the key of what is not transparent
 constexpr float kUsualHeight = 720;        // of a picture, in pixels
 constexpr float kHurriedDetail = 0.5f;     // where the processor draws every frame
+constexpr float kHurriedFineDetail = 1;    // there too, in scenes that want more than the usual detail
 constexpr float kMirrorDetail = 0.4f;      // pictures on the water need less of it than the thing itself,
-constexpr float kShadowDetail = 0.15f;     // and shadows less again
+constexpr float kShadowDetail = 0.15f;     // and shadows less again,
+constexpr float kLargeShadow = 0.2f;       // unless they fill more of their map: they'd lie jagged on the thing itself
 constexpr float kOpenSea = 0.45f;          // a view is of open sea while ships and land cover less of it
 constexpr size_t kTrianglesPerPart = 5000, kTrianglesBesideSea = 20000;
 
@@ -30,6 +32,12 @@ uint64_t ShortId(const void *thing, int bits) { return (uint64_t(uintptr_t(thing
 uint64_t DistanceBits(float distance, int bits) { return std::bit_cast<uint32_t>(std::max(distance, 0.f)) >> (31 - bits); }
 
 bool Hurries() { return Device::Get() && !Device::Get()->HasTime(); }
+
+float DetailBias()
+{
+	const float wanted = GetDrawQuality().detailBias;
+	return Hurries() ? std::min(wanted, wanted > 1 ? kHurriedFineDetail : kHurriedDetail) : wanted;
+}
 
 Cull Mirrored(Cull cull) { return cull == Cull::None ? cull : cull == Cull::Back ? Cull::Front : Cull::Back; }
 
@@ -95,11 +103,14 @@ const Ref<Mesh> *DrawList::ChooseDetail(const Ref<Mesh> &mesh, const Mat4 &place
 	const Bounds &bounds = mesh->GetBounds();
 	float scale = std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
 	float pixel = std::max(PixelSize(Vec3(place * Vec4(bounds.center, 1))), 1e-9f);
-	float bias = Hurries() ? std::min(GetDrawQuality().detailBias, kHurriedDetail) : GetDrawQuality().detailBias;
-	float pixels = 2 * bounds.Radius() * scale / pixel * bias;
+	const float length = 2 * bounds.Radius() * scale / pixel;
+	float pixels = length * DetailBias();
 	if(pixels < m_View.leastPixels)
 		return nullptr;
-	pixels *= m_View.shadows ? kShadowDetail : m_View.mirrored ? kMirrorDetail : 1;
+	if(m_View.mirrored)
+		pixels *= kMirrorDetail;
+	else if(m_View.shadows && length < kLargeShadow * float(m_View.pixelHeight))
+		pixels *= kShadowDetail;
 	const Ref<Mesh> *chosen = &mesh;
 	while((*chosen)->coarser && pixels < (*chosen)->coarserBelow * kUsualHeight)
 		chosen = &(*chosen)->coarser;

@@ -233,6 +233,37 @@ TEST_F(DrawnPixels, NearThingsCoverFarOnesAndFacesPointOutwards)
 	EXPECT_EQ(PixelAt({-3, 0, 0}), kBlue);
 }
 
+// Its stand-in for afar has another tower beside it. The floor's triangles are far larger than the shadow map.
+TEST_F(DrawnPixels, ALargeThingIsShownAndShadedAsItIsWhereDetailIsAskedFor)
+{
+	const auto tower = std::make_shared<Mesh>(), twoTowers = std::make_shared<Mesh>();
+	tower->Append(*Mesh::Find("Box"));
+	for(float place : {0.f, 1.f})
+		twoTowers->Append(*Mesh::Find("Box"), glm::translate(Mat4(1), Vec3(0, 0, place)));
+	tower->Changed();
+	twoTowers->Changed();
+	tower->coarser = twoTowers;
+	tower->coarserBelow = 0.22f;
+	const Handle<MeshRenderer> shown = AddBox({0, 1.5f, 0}, kRed), floor = AddBox(kZero, kGreen);
+	shown->SetMesh(tower);
+	shown->GetObject().SetLocalScale({3, 3, 3});
+	floor->mesh = "Plane";
+	floor->SetSharedMaterial(std::make_shared<Material>("lit"));
+	floor->GetSharedMaterial()->SetColor({0.5f, 0.5f, 0.5f, 1});
+	floor->castShadows = false;
+	floor->GetObject().SetLocalScale({60, 1, 60});
+	NewObject("Sun")->Add<Light>()->GetObject().SetEuler({50, 90, 0});
+	camera->GetObject().SetPosition({5, 7, -3});
+	camera->GetObject().LookAt({1, 0, 0});
+
+	GetDrawQuality().detailBias = 6;
+	const Color lit = PixelAt({2.5f, 0, -2.5f});
+	EXPECT_LT(PixelAt({2.5f, 0, 0}).g, lit.g * 0.9f);
+	EXPECT_NEAR(PixelAt({2.5f, 0, 2.5f}).g, lit.g, 0.03f); // no second shadow
+	EXPECT_GT(PixelAt({1, 2.5f, 4}).g, 0.2f);              // nor a second tower
+	GetDrawQuality().detailBias = 1;
+}
+
 // Open sea is drawn before what stands in it, a crowded one after.
 TEST_F(DrawnPixels, TheSeaHidesWhatHasSunkHoweverMuchOfItShows)
 {
