@@ -47,14 +47,14 @@ vec3 Hazy(vec3 color, vec3 toEye, float distance)
 constexpr const char *kShadow = R"(
 #ifdef SHADOWS
 uniform sampler2DShadow uShadowMap;
-float Sunlit(vec3 place)
+in vec3 vShadowSpot;
+float Sunlit()
 {
-	vec3 spot = (uToShadow * vec4(place, 1.0)).xyz;
-	vec2 edge = abs(spot.xy - 0.5);
-	return max(texture(uShadowMap, spot), step(0.49, max(edge.x, edge.y)));
+	vec2 edge = abs(vShadowSpot.xy - 0.5);
+	return max(texture(uShadowMap, vShadowSpot), step(0.49, max(edge.x, edge.y)));
 }
 #else
-float Sunlit(vec3 place) { return 1.0; }
+float Sunlit() { return 1.0; }
 #endif
 )";
 
@@ -81,6 +81,18 @@ vec3 NormalToWorld(vec3 normal)
 	vec3 x = cross(aRow1.xyz, aRow2.xyz);
 	return vec3(dot(x, normal), dot(cross(aRow2.xyz, aRow0.xyz), normal), dot(cross(aRow0.xyz, aRow1.xyz), normal))
 		* sign(dot(aRow0.xyz, x));
+}
+
+// What is flat in the world is flat in the shadow map too, so its corners tell where all of it lies there.
+#ifdef SHADOWS
+out vec3 vShadowSpot;
+#endif
+void StandAt(vec3 place)
+{
+	gl_Position = uViewProjection * vec4(place, 1.0);
+#ifdef SHADOWS
+	vShadowSpot = (uToShadow * vec4(place, 1.0)).xyz;
+#endif
 }
 )";
 
@@ -122,10 +134,10 @@ vec3 Lit(vec4 paint, vec3 normal, vec3 place, float sunlit)
 constexpr const char *kLitVertex = R"(
 uniform vec4 _Color;
 uniform vec4 _MainTex_ST;
-out vec3 vPlace;
 #ifdef AT_CORNERS
 out vec3 vShaded, vSunlit;
 #else
+out vec3 vPlace;
 out vec3 vNormal;
 out vec4 vColor;
 out vec2 vUv;
@@ -133,17 +145,17 @@ out vec2 vUv;
 void main()
 {
 #ifdef AT_CORNERS
-	vPlace = aPosition;
 	vec3 normal = normalize(aNormal);
-	vShaded = Lit(aColor * _Color, normal, vPlace, 0.0);
-	vSunlit = Lit(aColor * _Color, normal, vPlace, 1.0);
+	vShaded = Lit(aColor * _Color, normal, aPosition, 0.0);
+	vSunlit = Lit(aColor * _Color, normal, aPosition, 1.0);
+	StandAt(aPosition);
 #else
 	vPlace = ToWorld(aPosition);
 	vNormal = NormalToWorld(aNormal);
 	vColor = aColor * aTint * _Color;
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
+	StandAt(vPlace);
 #endif
-	gl_Position = uViewProjection * vec4(vPlace, 1.0);
 }
 )";
 
@@ -165,20 +177,20 @@ void main()
 	vNormal = NormalToWorld(aNormal + vec3(-cos(phase) * swing * 5.0, 0.0, 0.0));
 	vColor = aColor * aTint * _Color;
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
-	gl_Position = uViewProjection * vec4(vPlace, 1.0);
+	StandAt(vPlace);
 }
 )";
 
 constexpr const char *kLitFragment = R"(
-in vec3 vPlace;
 out vec4 oColor;
 #ifdef AT_CORNERS
 in vec3 vShaded, vSunlit;
-void main() { oColor = vec4(mix(vShaded, vSunlit, Sunlit(vPlace)), 1.0); }
+void main() { oColor = vec4(mix(vShaded, vSunlit, Sunlit()), 1.0); }
 #else
 #ifdef TEXTURED
 uniform sampler2D _MainTex;
 #endif
+in vec3 vPlace;
 in vec3 vNormal;
 in vec4 vColor;
 in vec2 vUv;
@@ -188,7 +200,7 @@ void main()
 #ifdef TEXTURED
 	paint *= texture(_MainTex, vUv);
 #endif
-	oColor = vec4(Lit(paint, normalize(gl_FrontFacing ? vNormal : -vNormal), vPlace, Sunlit(vPlace)), paint.a);
+	oColor = vec4(Lit(paint, normalize(gl_FrontFacing ? vNormal : -vNormal), vPlace, Sunlit()), paint.a);
 #ifdef OPAQUE
 	oColor.a = 1.0;
 #endif
@@ -473,7 +485,7 @@ void main()
 	vSlope = gSlope;
 	vCrest = gOffset.y / uWaves.y;
 	vPlace = vec3(place.x, aRow1.w, place.y) + gOffset;
-	gl_Position = uViewProjection * vec4(vPlace, 1.0);
+	StandAt(vPlace);
 
 	vec3 light = (uSkyLight.rgb * 0.8 + uSunLight.rgb * (0.45 * max(uToSun.y, 0.0) + 0.1)) * _Color.rgb;
 	vDeep = _DeepColor.rgb * _DeepColor.rgb * light;
@@ -559,7 +571,7 @@ void main()
 	sky *= mix(vec3(1.0), seen * seen, _Reflection);
 #endif
 	// Light comes through the crests, and the ground shows where it is shallow.
-	float lit = Sunlit(vPlace), shade = 0.5 + 0.5 * lit;
+	float lit = Sunlit(), shade = 0.5 + 0.5 * lit;
 	vec3 color = mix(mix(vDeep, vShallow, through) * shade, sky, mirror);
 
 	// The sun's path: small facets glitter where they lean as they must to throw it into the eye. From afar the
