@@ -3,9 +3,19 @@
 #include <map>
 
 #include "engine/core/log.h"
+#include "engine/core/world.h"
 #include "engine/draw/device.h"
 
 namespace engine {
+
+namespace {
+
+// Counted whether they are drawn or not, so that a run that draws one picture shows in it what a player sees. Meshes
+// outlive the world and its clock.
+int s_Frame = 0;
+const System countFrames(Phase::Draw, -100, [] { s_Frame++; });
+
+} // namespace
 
 uint32_t PackColor(Color color)
 {
@@ -19,7 +29,7 @@ Mesh::~Mesh() = default;
 void Mesh::Changed()
 {
 	m_Stale = true;
-	m_Draws = 0;
+	m_ChangedIn = s_Frame;
 	for(Ref<Mesh> &simple : m_Simple)
 		simple.reset();
 	if(vertices.empty()) {
@@ -32,6 +42,12 @@ void Mesh::Changed()
 		max = glm::max(max, vertex.position);
 	}
 	m_Bounds = Bounds::Between(min, max);
+}
+
+bool Mesh::HasSettled() const
+{
+	constexpr int kFrames = 5;
+	return s_Frame - m_ChangedIn >= kFrames;
 }
 
 void Mesh::RecalculateNormals()

@@ -63,10 +63,12 @@ public:
 
 private:
 	friend class DrawList;
+	bool HasSettled() const; // it is not one that is written all the time
+
 	Bounds m_Bounds;
 	std::unique_ptr<Geometry> m_Geometry;
 	bool m_Stale = true;
-	int m_Draws = 0; // since the last change
+	int m_ChangedIn = 0; // which frame
 	Ref<Mesh> m_Simple[3];
 };
 

@@ -85,7 +85,7 @@ std::vector<float> DrawLand(const std::vector<Renderer *> &islands, const Bounds
 	// The sea's level is as far as it looks.
 	view.projection = glm::orthoRH_NO(-size / 2, size / 2, -size / 2, size / 2, -top, 0.f);
 	view.shadows = true;
-	view.pixelHeight = kMapSize;
+	view.pixelHeight = kMapSize * 1000; // every bay counts: nothing is small enough to be simplified
 	list.Begin(view);
 	for(Renderer *island : islands)
 		island->Submit(list);

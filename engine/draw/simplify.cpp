@@ -17,15 +17,30 @@ uint64_t SideOf(Vec3 normal)
 	return uint64_t(axis * 2 + (normal[axis] > 0));
 }
 
+// How much of the mesh each corner stands for.
+std::vector<float> AreaOfCorners(const Mesh &mesh)
+{
+	std::vector<float> areas(mesh.vertices.size(), 1e-12f); // those of lines stand for something too
+	for(size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+		const uint32_t *triangle = &mesh.triangles[i];
+		Vec3 a = mesh.vertices[triangle[0]].position, b = mesh.vertices[triangle[1]].position,
+		     c = mesh.vertices[triangle[2]].position;
+		for(size_t corner = 0; corner < 3; corner++)
+			areas[triangle[corner]] += glm::length(glm::cross(b - a, c - a));
+	}
+	return areas;
+}
+
 // Corners of one cell share their place, so that no gaps open, but keep a normal and a paint
-// for each side they look to.
+// for each side they look to: those of what covers most, such as the planks beside a deck's edge.
 class Merger {
 public:
 	Merger(const Mesh &mesh, int cells)
 	    : m_Origin(mesh.GetBounds().Min()), m_Scale(float(cells) / (2 * mesh.GetBounds().Radius()))
 	{
-		for(const Vertex &vertex : mesh.vertices)
-			m_Corners.push_back(Take(vertex));
+		const std::vector<float> areas = AreaOfCorners(mesh);
+		for(size_t i = 0; i < mesh.vertices.size(); i++)
+			m_Corners.push_back(Take(mesh.vertices[i], areas[i]));
 		for(Corner &corner : m_Merged)
 			Finish(corner);
 	}
@@ -60,42 +75,44 @@ private:
 	static constexpr uint32_t kUnused = ~0u;
 	struct Cell {
 		Vec3 sum{0};
-		float count = 0;
+		float area = 0;
 	};
 	struct Corner {
 		uint32_t cell;
 		Vec3 normal{0};
 		Vec4 paint{0};
-		float count = 0;
+		float area = 0;
 		Vertex vertex;
 	};
 
-	uint32_t Take(const Vertex &vertex)
+	uint32_t Take(const Vertex &vertex, float area)
 	{
 		glm::uvec3 place((vertex.position - m_Origin) * m_Scale + 0.5f);
-		uint64_t key = uint64_t(place.x) | uint64_t(place.y) << 16 | uint64_t(place.z) << 32;
+		// What lies apart on a picture is told apart by it, or moved apart by a shader.
+		glm::ivec2 spot(glm::floor(vertex.uv * 4.f));
+		uint64_t key = place.x | place.y << 8 | place.z << 16 | uint64_t(spot.x & 0xfff) << 24 | uint64_t(spot.y & 0xfff) << 36;
 		uint32_t cell = m_CellNumbers.try_emplace(key, uint32_t(m_Cells.size())).first->second;
 		if(cell == m_Cells.size())
 			m_Cells.emplace_back();
-		m_Cells[cell].sum += vertex.position;
-		m_Cells[cell].count++;
+		m_Cells[cell].sum += vertex.position * area;
+		m_Cells[cell].area += area;
 		uint32_t number = m_Numbers.try_emplace(key | (SideOf(vertex.normal) + 1) << 48, uint32_t(m_Merged.size())).first->second;
 		if(number == m_Merged.size())
 			m_Merged.push_back({cell, {}, {}, 0, vertex});
 		Corner &corner = m_Merged[number];
-		corner.normal += vertex.normal;
+		corner.normal += vertex.normal * area;
 		for(int part = 0; part < 4; part++)
-			corner.paint[part] += float(vertex.color >> part * 8 & 255) / 255.f;
-		corner.count++;
+			corner.paint[part] += float(vertex.color >> part * 8 & 255) / 255.f * area;
+		corner.area += area;
 		return number;
 	}
 
 	void Finish(Corner &corner) const
 	{
 		const Cell &cell = m_Cells[corner.cell];
-		Vec4 paint = corner.paint / corner.count;
-		corner.vertex.position = cell.sum / cell.count;
-		corner.vertex.normal = Normalise(corner.normal);
+		Vec4 paint = corner.paint / corner.area;
+		corner.vertex.position = cell.sum / cell.area;
+		corner.vertex.normal = Normalise(corner.normal / corner.area);
 		corner.vertex.color = PackColor({paint.x, paint.y, paint.z, paint.w});
 	}
 
@@ -132,10 +149,9 @@ constexpr int kCells[] = {18, 45, 110}; // across the mesh
 
 const Ref<Mesh> &Mesh::ForPixels(const Ref<Mesh> &mesh, float pixels)
 {
-	constexpr size_t kWorthIt = 200;    // triangles
-	constexpr int kUnchangedDraws = 20; // a mesh that is written all the time is left alone
+	constexpr size_t kWorthIt = 200; // triangles
 	constexpr float kPixelsPerCell = 1.6f;
-	if(mesh->triangles.size() < kWorthIt * 3 || mesh->m_Draws++ < kUnchangedDraws)
+	if(mesh->triangles.size() < kWorthIt * 3 || !mesh->HasSettled())
 		return mesh;
 	for(size_t level = 0; level < std::size(kCells); level++) {
 		if(pixels > float(kCells[level]) * kPixelsPerCell)

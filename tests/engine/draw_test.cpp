@@ -157,13 +157,13 @@ TEST_F(Drawing, ACloneBendsAMeshOfItsOwn)
 
 TEST(Meshes, SmallOnesOnScreenAreSimplerButKeepTheirShape)
 {
+	World world;
 	auto mesh = std::make_shared<Mesh>();
 	for(int i = 0; i < 12; i++)
 		mesh->Append(*Mesh::Find("Sphere"), glm::translate(Mat4(1), Vec3(i * 2, 0, 0)), {float(i % 2), 0, 0, 1});
 	mesh->Changed();
 	EXPECT_EQ(Mesh::ForPixels(mesh, 10), mesh); // it may still be changing
-	for(int i = 0; i < 100; i++)
-		Mesh::ForPixels(mesh, 10);
+	world.Run(1); // without a picture
 	EXPECT_EQ(Mesh::ForPixels(mesh, 1000), mesh);
 
 	size_t last = mesh->triangles.size();
@@ -177,6 +177,56 @@ TEST(Meshes, SmallOnesOnScreenAreSimplerButKeepTheirShape)
 	mesh->triangles.resize(600 * 3);
 	mesh->Changed();
 	EXPECT_EQ(Mesh::ForPixels(mesh, 10), mesh);
+}
+
+TEST(Meshes, FromAfarADeckKeepsItsPaintBesideNarrowEdges)
+{
+	World world;
+	const Color planks{0.7f, 0.5f, 0.3f, 1}, steel{0.4f, 0.45f, 0.5f, 1};
+	auto deck = std::make_shared<Mesh>();
+	for(int z = 0; z < 60; z++)
+		for(auto [x, wide, paint] : {std::tuple(-5.f, 0.3f, steel), {0.f, 10.f, planks}, {5.f, 0.3f, steel}})
+			deck->Append(*Mesh::Find("Plane"), glm::scale(glm::translate(Mat4(1), Vec3(x, 0, z * 2)), Vec3(wide, 1, 2)), paint);
+	for(Vertex &corner : deck->vertices)
+		corner.uv = {};
+	deck->Changed();
+	world.Run(1);
+	for(float pixels : {100.f, 40.f, 15.f}) {
+		const Ref<Mesh> simple = Mesh::ForPixels(deck, pixels);
+		EXPECT_NE(simple, deck);
+		float seen = 0, all = 0;
+		for(size_t i = 0; i < simple->triangles.size(); i += 3) {
+			const Vertex *corners[] = {&simple->vertices[simple->triangles[i]], &simple->vertices[simple->triangles[i + 1]],
+			                           &simple->vertices[simple->triangles[i + 2]]};
+			const Vec3 sides[] = {corners[1]->position - corners[0]->position, corners[2]->position - corners[0]->position};
+			const float area = glm::length(glm::cross(sides[0], sides[1]));
+			for(const Vertex *corner : corners)
+				seen += float(corner->color & 255) / 255 * area / 3;
+			all += area;
+		}
+		EXPECT_NEAR(seen / all, planks.r, 0.03f) << pixels;
+	}
+}
+
+// As the foam round a hull, whose shader moves half of them outwards.
+TEST(Meshes, CornersInOnePlaceStayApartWhenTheyAreApartOnAPicture)
+{
+	World world;
+	auto band = std::make_shared<Mesh>();
+	for(uint32_t i = 0; i <= 100; i++) {
+		for(float v : {0.f, 1.f})
+			band->vertices.push_back({{0, 0, i}, kRight, {float(i) / 100, v}});
+		for(uint32_t corner : {0, 1, 3, 0, 3, 2})
+			if(i < 100)
+				band->triangles.push_back(i * 2 + corner);
+	}
+	band->Changed();
+	world.Run(1);
+	const Ref<Mesh> simple = Mesh::ForPixels(band, 15);
+	EXPECT_LT(simple->triangles.size(), band->triangles.size());
+	EXPECT_GT(simple->triangles.size(), 60u);
+	for(const Vertex &corner : simple->vertices)
+		EXPECT_EQ(corner.normal, kRight);
 }
 
 TEST(Meshes, TheSieveKeepsOnlyTrianglesThatCanLeaveAPixel)
