@@ -282,15 +282,18 @@ void main()
 // --- foam: lies on the water and takes the colour of the light around. As it grows old (its
 // opacity falls) it is not fainter but torn, until the last of its web is gone; the water
 // beneath stays pale with air a little longer. _MainTex: see MakeFoam. _Air: how much of that.
+// _Varied: how much of the picture is mixed with itself, stretched, so that nobody sees it repeat along a wake.
 constexpr const char *kFoamFragment = R"(
 uniform sampler2D _MainTex;
-uniform float _Air;
+uniform float _Air, _Varied;
 in vec4 vColor;
 in vec2 vUv;
 out vec4 oColor;
 void main()
 {
 	vec4 spot = texture(_MainTex, vUv);
+	if(_Varied > 0.0)
+		spot = mix(spot, texture(_MainTex, vec2(vUv.x * 0.382 + 0.45, vUv.y)), _Varied);
 	float foam = clamp((spot.a * 1.3 - 1.0 + vColor.a) * 2.0, 0.0, 1.0);
 	float air = spot.r * vColor.a * _Air;
 	float cover = foam + air * (1.0 - foam);
