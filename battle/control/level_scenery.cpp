@@ -2,6 +2,7 @@
 
 #include "battle/effects/custom_cloud.h"
 #include "battle/effects/custom_ocean.h"
+#include "battle/effects/island_mesh_creator.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/stage_level.h"
@@ -98,11 +99,15 @@ void NameIslands(const StageLevelStatus &level, const Object &environment)
 {
 	const std::vector<std::string> names = IslandNames(level);
 	auto name = names.begin();
-	for(const Handle<TextMesh> &label : environment.GetAllBelow<TextMesh>(true))
+	for(const Handle<IslandMeshCreator> &island : environment.GetAllBelow<IslandMeshCreator>(true))
 		if(name != names.end()) {
+			const Handle<TextMesh> label = island->Find<TextMesh>("Island_Text");
 			label->text = *name++;
 			label->shadow = {0, 0.05f, 0.1f, 0.8f};
 			label->anchor = {0.5f, 0}; // beyond a small island, not on it
+			// Little larger than the ships' names at the heights from which a battle is led.
+			label->characterSize = 0.25f;
+			island->textSizeMultiply = 3;
 		}
 }
 
