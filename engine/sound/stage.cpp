@@ -17,7 +17,11 @@ constexpr float kDullAt = 0.35f; // treble left at the far end: air takes it fir
 
 std::unique_ptr<SoundStage> s_Stage;
 
-void Open() { s_Stage = std::make_unique<SoundStage>(); }
+void Open()
+{
+	Mixer::Reset(); // a volume may have been set while there was no world
+	s_Stage = std::make_unique<SoundStage>();
+}
 void Close()
 {
 	s_Stage.reset();
