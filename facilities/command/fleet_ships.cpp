@@ -247,18 +247,18 @@ void FleetShips::ShowComparison() const
 void FleetShips::Formation_EquipShipConfirm()
 {
 	PlaySound("Button_Equip");
-	const bool isReplacing = Formation_ItemChangeSlot >= 0;
-	if(isReplacing && !Find("Popup_ShipCompare")->IsActiveSelf())
+	// Who was to be replaced has left if the back end refused her meanwhile.
+	const bool isReplacing = Formation_ItemChangeSlot >= 0 && IdIn(Formation_ItemChangeSlot) != kEmptySlot;
+	const bool isCompared = Find("Popup_ShipCompare")->IsActiveSelf();
+	if(isReplacing && !isCompared)
 		return ShowComparison();
 	if(!CommitShips(Formation_TempItemList))
 		return;
-	if(isReplacing) {
-		Toast("UI_Menu_Fleet_Warships_PopUp_Notice");
+	Toast(isReplacing ? "UI_Menu_Fleet_Warships_PopUp_Notice" : "UI_Menu_Fleet_Warships_PopUp_Notice_Arranged");
+	if(isCompared)
 		CloseQuestionAnd(Popup());
-	} else {
-		Toast("UI_Menu_Fleet_Warships_PopUp_Notice_Arranged");
+	else
 		Manager_UI::Instance()->BackButton();
-	}
 }
 
 // --- The slots of the fleet screen
