@@ -163,7 +163,7 @@ TEST(Meshes, SmallOnesOnScreenAreSimplerButKeepTheirShape)
 		mesh->Append(*Mesh::Find("Sphere"), glm::translate(Mat4(1), Vec3(i * 2, 0, 0)), {float(i % 2), 0, 0, 1});
 	mesh->Changed();
 	EXPECT_EQ(Mesh::ForPixels(mesh, 10), mesh); // it may still be changing
-	world.Run(1); // without a picture
+	world.Run(1);                               // without a picture
 	EXPECT_EQ(Mesh::ForPixels(mesh, 1000), mesh);
 
 	size_t last = mesh->triangles.size();
