@@ -5,6 +5,7 @@
 # Tests read English texts, whatever the machine speaks.
 build=$1
 shift
+unset DISPLAY # no check opens a window, and without a desktop behind it the message bus would report a leak
 export results=$(mktemp -d) build GTEST_TOTAL_SHARDS=8 GTEST_FILTER='*' LP_NUM_THREADS=2 LC_ALL=C.UTF-8
 trap 'rm -rf "$results"' EXIT
 

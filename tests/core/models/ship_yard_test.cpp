@@ -284,19 +284,15 @@ TEST_F(ShipYard, NoMastStandsInATubeABarrelOrTheMouthOfAFunnel)
 }
 
 // Like a misspelt name, which nobody asks for.
-TEST(ShipLooks, FormsAndFittingsThatThereAreNotAreFound)
+TEST_F(ShipYard, FormsAndFittingsThatThereAreNotAreFound)
 {
+	const auto iowa = std::ranges::find(fleet, "Iowa", [](const auto &entry) { return entry.first.Name; });
+	ASSERT_NE(iowa, fleet.end());
 	Part looks;
 	ASSERT_TRUE(
 	        ReadParts(R"(<looks><look ship="Iowa" mast="lattise" bow="clipper" tower="colunm"><carne at=".9"/></look></looks>)",
 	                  "looks.xml", looks));
-	ShipPlan plan;
-	plan.Type = "BB";
-	plan.Name = "Iowa";
-	plan.Length = 200;
-	plan.Beam = 30;
-	plan.Draft = 9;
-	BuildShip(plan, looks);
+	BuildShip(iowa->first, looks);
 	std::vector<std::string> misspelt;
 	looks.ListMisspelt(misspelt);
 	EXPECT_EQ(misspelt, (std::vector<std::string>{"look mast=lattise", "look tower=colunm", "carne"}));
