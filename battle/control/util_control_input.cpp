@@ -13,8 +13,10 @@ namespace {
 
 constexpr float kDeadZone = 0.3f;  // inches that a tap may slip
 constexpr float kDeadTime = 0.15f; // seconds that it may last
+constexpr float kDoubleTap = 0.35f;
 constexpr float kZoomANotch = 0.1f;
 
+float DeadZone() { return GetScreen().dpi * kDeadZone; }
 float RealTime() { return float(World::Get().Clock.RealTime()); }
 
 } // namespace
@@ -80,8 +82,13 @@ void UtilControl_Input::InputMouse()
 
 void UtilControl_Input::Begin(Vec2 position, int pointerId)
 {
-	m_InputUI = InputPointUI(pointerId);
+	const float slipped = glm::distance(position, interfacePoint);
+	m_InputUI = InputPointUI(pointerId) || (RealTime() < interfaceTime + kDoubleTap && slipped <= DeadZone());
 	m_InputStartTime = RealTime();
+	if(m_InputUI) {
+		interfaceTime = RealTime();
+		interfacePoint = position;
+	}
 	m_InputOrigin = Vec3(position, 0);
 	inputDeltaCheck = m_InputSlipped = false;
 }
@@ -108,7 +115,7 @@ void UtilControl_Input::End(Vec2 position)
 
 void UtilControl_Input::InputDeltaCheck()
 {
-	m_InputSlipped |= glm::distance(m_InputOrigin, m_InputPoint) > GetScreen().dpi * kDeadZone;
+	m_InputSlipped |= glm::distance(m_InputOrigin, m_InputPoint) > DeadZone();
 	inputDeltaCheck |= m_InputSlipped || (m_InputStartTime > 0 && RealTime() > m_InputStartTime + kDeadTime);
 }
 

@@ -42,6 +42,9 @@ private:
 
 	bool inputDeltaCheck = false; // the gesture can be no tap any more
 	Vec2 inputDeltaPoint{0};      // where the held mouse was a frame ago
+	// The last gesture over the interface: a double click on what closes at the first one is no order to a ship.
+	float interfaceTime = -1;
+	Vec2 interfacePoint{0};
 	Vec3 surfaceWayPos{0};
 };
 

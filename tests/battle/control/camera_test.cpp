@@ -11,6 +11,8 @@
 #include "engine/input/input.h"
 #include "engine/platform/platform.h"
 #include "engine/sound/source.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
 #include "tests/battle/control/battle_run.h"
 
 #ifdef __SANITIZE_ADDRESS__
@@ -115,6 +117,31 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 	world.Frame();
 	EXPECT_FALSE(signals->m_InputSlipped) << "the finger that leaves last is no drag";
 	SetPlatform(Platform::Desktop);
+}
+
+TEST(BattleInput, ADoubleClickOnWhatClosesIsNoTapAtTheSea)
+{
+	World world;
+	const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
+	const Obj canvas = NewObject("Canvas"), message = NewObject("Message", canvas);
+	canvas->Add<Canvas>();
+	message->Add<Image>();
+	message->SetPosition({640, 360, 0});
+	const Vec2 place{640, 360};
+	auto isTap = [&](Vec2 point) {
+		input::InjectMouse(point, true);
+		world.Frame();
+		input::InjectMouse(point, false);
+		world.Frame();
+		return signals->m_InputTargetPoint != UtilControl_Input::kNoTouch;
+	};
+	world.Frame();
+	EXPECT_FALSE(isTap(place));
+	message->SetActive(false);
+	EXPECT_FALSE(isTap(place));
+	EXPECT_TRUE(isTap(place / 2.f)) << "elsewhere";
+	world.Run(0.5);
+	EXPECT_TRUE(isTap(place));
 }
 
 TEST(FreeCamera, FliesByKeysAndTurnsByADrag)
