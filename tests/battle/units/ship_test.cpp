@@ -133,6 +133,25 @@ TEST_F(Ships, AShipAmidHerFleetGoesWhereSheIsSent)
 	}
 }
 
+TEST_F(Ships, AFlagshipThatIsSentThroughHerFleetKeepsClearOfIt)
+{
+	for(const Vec3 way : {Vec3(120, 0, -20), Vec3(10, 0, -150)}) {
+		Open({"own 0 -200 0 BB_jp_Nagato BB_us_Iowa@16,-6 BB_us_Iowa@-16,-6", kBystander});
+		Pass(30);
+		Ship(0).SetManualTarget_Point(Ship(0).m_ThisT->ToWorld(way));
+		float nearest = 100;
+		EXPECT_TRUE(Within(200, [&] {
+			const PredictionStatus &flagship = *Ship(0).m_PredictionStatus;
+			for(size_t i : {1, 2})
+				for(const float place : {-0.4f, -0.2f, 0.f, 0.2f, 0.4f})
+					nearest = std::min(nearest, glm::distance(flagship.BodyCenterWorld(),
+					                                          Ship(i).m_PredictionStatus->BodyPointWorld({0, 0, place})));
+			return Ship(0).GetManualTarget_Point() == kNoPoint;
+		}));
+		EXPECT_GT(nearest, Ship(0).m_PredictionStatus->m_Beam) << way.x << " " << way.z;
+	}
+}
+
 TEST_F(Ships, AFloodingSlowsHerDown)
 {
 	Open({"own 0 -400 0 DD_us_Benson", kBystander});
