@@ -210,9 +210,9 @@ void Manager_Dockyard::CarrierBuild_PremiumPurchaseSetting(const std::string &In
 	        LocalizationText("UI_Menu_Store_Description_PerAccount", 0, package.PurchaseLimitCount));
 	for(const char *price : {"Image_Diamond/Image_Price/Text_Price", "Image_Inactive/Image_Price/Text_Price"})
 		SetText(purchase, price, Format(package.DiamondPrice, "n0"));
-	const bool canPay = ResourceCount(kDiamonds) >= package.DiamondPrice;
-	Show(purchase, "Image_Diamond", canPay);
-	Show(purchase, "Image_Inactive", !canPay);
+	const bool canBuy = !IsPremiumCarrierSold(package) && ResourceCount(kDiamonds) >= package.DiamondPrice;
+	Show(purchase, "Image_Diamond", canBuy);
+	Show(purchase, "Image_Inactive", !canBuy);
 	OnTap(purchase, "Image_Diamond", [Index] { Dockyard().CarrierBuild_PremiumPurchaseClick(Index); });
 }
 
@@ -224,5 +224,6 @@ void Manager_Dockyard::CarrierBuild_PremiumPurchaseClick(std::string Index)
 	           {{"TargetIndex", Index}, {"Receipt", "Free"}, {"PurchaseTime", WriteTime()}, {"RefreshTarget", "PremiumCarrier"}});
 	Manager_Playfab::Instance()->isImmediatePresentation = true;
 	PlaySound("Button_Purchase");
+	CarrierBuild_PremiumPurchaseSetting(Index); // it stays open when something lies above it as the answer comes
 	Lobby().ResourceRefresh();
 }
