@@ -14,6 +14,7 @@ constexpr int kFleetPanels = 3;
 constexpr Vec2 kTimeLineCenter{-42, 0};
 constexpr Vec2 kTimeLineSize{13, 260}; // the markers' column, and how far they travel
 constexpr float kActingScale = 1.2f, kFighterSpin = -3, kDim = 0.25f;
+constexpr float kStartDelay = 0.5f;
 constexpr TurnActionType kActions[] = {TurnActionType::Move,          TurnActionType::MainGun,    TurnActionType::Torpedo,
                                        TurnActionType::TorpedoBomber, TurnActionType::DiveBomber, TurnActionType::Fighter};
 
@@ -432,7 +433,9 @@ void FortressHud::Refresh()
 	for(int i = 0; i < kFleetPanels; i++)
 		panels.AllyUnitStatus[size_t(i)].Refresh(DeployedFleet(i), i < int(turn.PlayFleet.size()));
 	panels.FleetSelect->SetActive(!isPlayed);
-	panels.FleetSelectComplete->SetActive(!isPlayed && !turn.PlayFleet.empty());
+	// It lies where the picker's "Confirm" was: a double click must not begin the game with the first fleet alone.
+	const bool mayStart = World::Get().Clock.RealTime() > turn.DeployTime + kStartDelay;
+	panels.FleetSelectComplete->SetActive(!isPlayed && !turn.PlayFleet.empty() && mayStart);
 	panels.Waiting->SetActive(isPlayed && !turn.Unit);
 	panels.AllyTurn->SetActive(turn.IsPlayersTurn());
 	panels.EnemyTurn->SetActive(turn.Unit && !turn.IsPlayersTurn());

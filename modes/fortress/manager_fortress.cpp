@@ -263,6 +263,7 @@ void Manager_Fortress::SelectUnit(int number)
 	CellGrid->AddUnit(unit, *TurnUnitStatus.SpawnPoint);
 	unit.Init(0, int(TurnUnitStatus.PlayFleet.size()), number, MapUnitType::Fleet);
 	TurnUnitStatus.PlayFleet.push_back(number);
+	TurnUnitStatus.DeployTime = World::Get().Clock.RealTime();
 	SetDetection();
 }
 

@@ -15,6 +15,7 @@ struct TurnUnitStatus {
 	bool ActionWait = false; // a shot or a hire is being played out
 	Handle<Hexmarch::Fortress_Object> hireUnit;
 	std::vector<int> PlayFleet; // deployed, in order
+	double DeployTime = 0;      // of the last one, in real time
 	Hexmarch::MyOtherHexagon *SpawnPoint = nullptr;
 	Handle<Hexmarch::Fortress_Object> Unit; // none between turns
 	TurnActionType ActionType = TurnActionType::Cancel;
