@@ -582,7 +582,8 @@ void main()
 	vec3 between = toEye + uToSun.xyz;
 	vec2 miss = slope + ripple * (0.5 * min(near * near * 1.8, 1.0)) + between.xz / max(between.y, 0.02);
 	float spark = 1.0 / (1.0 + dot(miss, miss) * 90.0);
-	color += uSunGlow.rgb * (spark * spark * spark * _Glitter * lit);
+	float lens = min(dot(uUp.xyz, uUp.xyz) * 12.0, 1.0); // a long one would fill the picture with it
+	color += uSunGlow.rgb * (spark * spark * spark * _Glitter * lit * lens);
 
 	color += vFire * (0.01 + away2 * 0.11 + through * 0.06);
 
