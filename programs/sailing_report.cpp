@@ -317,6 +317,20 @@ Manager_Game &OpenCampaignBattle(const CampaignStep &step, const std::string &le
 	return OpenBattle(battle);
 }
 
+// Calls `use` so many times for each battle on the way through the campaign, always with another seed.
+template<class Use>
+void ForCampaignBattles(int times, Use use)
+{
+	int sample = 0;
+	for(const CampaignStep &step : CampaignSteps(int(DifficultyType::Normal)))
+		for(const Ref<O_BattleFront_Path> &node : step.Way())
+			for(int time = 0; time < times && !node->Level.empty(); time++)
+				if(IsTaken(sample++)) {
+					random::Seed(unsigned(sample));
+					use(step, node->Level);
+				}
+}
+
 Lookout WatchBattle(const CampaignStep &step, const std::string &level)
 {
 	constexpr int kFramesBetweenLooks = 6;
@@ -334,13 +348,7 @@ Lookout WatchBattle(const CampaignStep &step, const std::string &level)
 void ReportFleets(const std::string &account)
 {
 	Sightings battles;
-	int sample = 0;
-	for(const CampaignStep &step : CampaignSteps(int(DifficultyType::Normal)))
-		for(const Ref<O_BattleFront_Path> &node : step.Way())
-			if(!node->Level.empty() && IsTaken(sample++)) {
-				random::Seed(unsigned(sample));
-				battles.Add(WatchBattle(step, node->Level));
-			}
+	ForCampaignBattles(1, [&](const CampaignStep &step, const std::string &level) { battles.Add(WatchBattle(step, level)); });
 	std::printf("fleets   %-8s %d battles: inside each other for %.0f s in %d (up to %.0f s), ", account.c_str(), battles.count,
 	            kLong, battles.touching, battles.longestTouch);
 	battles.PrintLandAndRest();
@@ -407,18 +415,13 @@ OrderInBattle OrderOneShip(const CampaignStep &step, const std::string &level)
 void ReportOrdersInBattle(const std::string &account)
 {
 	constexpr int kTimes = 3;
-	int orders = 0, farther = 0, touching = 0, sample = 0;
-	for(const CampaignStep &step : CampaignSteps(int(DifficultyType::Normal)))
-		for(const Ref<O_BattleFront_Path> &node : step.Way())
-			for(int time = 0; time < kTimes && !node->Level.empty(); time++) {
-				if(!IsTaken(sample++))
-					continue;
-				random::Seed(unsigned(sample));
-				const OrderInBattle order = OrderOneShip(step, node->Level);
-				orders++;
-				farther += !order.comesNearer;
-				touching += order.seen.Touching() >= kLong;
-			}
+	int orders = 0, farther = 0, touching = 0;
+	ForCampaignBattles(kTimes, [&](const CampaignStep &step, const std::string &level) {
+		const OrderInBattle order = OrderOneShip(step, level);
+		orders++;
+		farther += !order.comesNearer;
+		touching += order.seen.Touching() >= kLong;
+	});
 	std::printf("orders   %-8s in battle: %d of %d farther from their point a minute later, ", account.c_str(), farther, orders);
 	std::printf("friends inside each other for %.0f s in %d", kLong, touching);
 	EndLine();
@@ -446,13 +449,7 @@ Lookout OrderTheFlagship(const CampaignStep &step, const std::string &level)
 void ReportFlagships(const std::string &account)
 {
 	Sightings orders;
-	int sample = 0;
-	for(const CampaignStep &step : CampaignSteps(int(DifficultyType::Normal)))
-		for(const Ref<O_BattleFront_Path> &node : step.Way())
-			if(!node->Level.empty() && IsTaken(sample++)) {
-				random::Seed(unsigned(sample));
-				orders.Add(OrderTheFlagship(step, node->Level));
-			}
+	ForCampaignBattles(1, [&](const CampaignStep &step, const std::string &level) { orders.Add(OrderTheFlagship(step, level)); });
 	std::printf("flagship %-8s %d orders: friends inside each other for %.0f s in %d (up to %.0f s), ", account.c_str(),
 	            orders.count, kLong, orders.touching, orders.longestTouch);
 	orders.PrintLandAndRest();
