@@ -1,5 +1,6 @@
 #include "battle/effects/island_mesh_creator.h"
 
+#include "battle/control/manager_game.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/text_mesh.h"
 #include "engine/effects/ribbon.h"
@@ -25,6 +26,13 @@ float Reach(const std::vector<Vec2> &points, int axis)
 		farthest = std::max(farthest, std::abs(point[axis]));
 	}
 	return most > 0 ? most : std::max(farthest, 1e-6f);
+}
+
+// The closing shots show ships, and some from so close that a name would lie across all of the picture.
+bool IsBattleOver()
+{
+	const Handle<Manager_Game> game = Manager_Game::Instance();
+	return game && game->m_GameSequence > SequenceType::Play;
 }
 
 } // namespace
@@ -85,7 +93,7 @@ void IslandMeshCreator::Show()
 		return;
 	const Object &eye = cam->GetObject();
 	float height = eye.GetPosition().y * heightMultyply;
-	float seen = isVisible ? Clamp01((height - kLowest) / kFadeHeight) : 0;
+	float seen = isVisible && !IsBattleOver() ? Clamp01((height - kLowest) / kFadeHeight) : 0;
 	selectedColor();
 	auto color = [&](float opacity) { return Color{1, redAdjust, redAdjust, opacity * seen}; };
 	m_Line->GetMaterial()->SetColor(color(0.4f));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/manager_playfab.h"
+#include "battle/control/manager_game.h"
 #include "battle/effects/custom_cloud.h"
 #include "battle/effects/custom_ocean.h"
 #include "battle/effects/island_mesh_creator.h"
@@ -96,6 +97,17 @@ TEST_F(SeaTest, IslandsShowTheirNameFromAbove)
 	eye->SetPosition({0, 25, 0});
 	world.Frame();
 	EXPECT_EQ(name->color.a, 0);
+
+	// It would lie across a battle's closing shots.
+	Handle<Manager_Game> game = NewSleepingObject("Manager_Game")->Add<Manager_Game>();
+	game->SetInstance(game.get());
+	eye->SetPosition({0, 100, 0});
+	for(auto [sequence, opacity] : {std::pair(SequenceType::Play, 1.f), {SequenceType::End, 0.f}}) {
+		game->m_GameSequence = sequence;
+		world.Frame();
+		EXPECT_EQ(name->color.a, opacity);
+	}
+	Manager_Game::SetInstance(nullptr);
 }
 
 TEST_F(SeaTest, ShoreTargetsStandOnTheSlope)
