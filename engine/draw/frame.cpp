@@ -247,7 +247,7 @@ void DrawView(const Camera &camera, const View &seen, const std::vector<Renderer
 	const Light *sun = FindSun(camera.layerMask);
 	const Environment air = sun && sun->hour >= 0 ? EnvironmentAt(sun->hour) : GetEnvironment();
 	FrameValues values = DescribeAir(view, air, sun, rect);
-	values.waves = DescribeWaves(visible);
+	values.waves = view.waves = DescribeWaves(visible);
 	if(values.shores.w > 0)
 		view.shaderParts |= kLand;
 	if(SetPointLights(values, view.eye))

@@ -37,6 +37,7 @@ struct View {
 	bool shadows = false;     // what is drawn now only casts shadows
 	bool mirrored = false;    // seen in a mirror: front faces run the other way
 	int shaderParts = 0;      // what all surfaces have to do (see shaders.h)
+	Vec4 waves{0};            // of the sea in view: length, height and a metre in the scene, its level; 0 without one
 };
 
 class DrawList {

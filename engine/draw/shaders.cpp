@@ -384,7 +384,7 @@ void main()
 }
 )";
 
-// How the sea rises and falls, for itself and for what lies on it.
+// How the sea rises and falls, for itself and for what lies on it. Foam follows it too: see SwellAt.
 constexpr const char *kSwell = R"(
 vec3 gOffset;
 vec2 gSlope;

@@ -1,7 +1,7 @@
 #include "engine/effects/particles.h"
 
 #include "engine/core/world.h"
-#include "engine/effects/ribbon.h"
+#include "engine/effects/waves.h"
 #include "engine/physics/queries.h"
 
 RECORD(engine::ParticleBurst, time, count, more)
@@ -381,15 +381,17 @@ void ParticleSystem::Submit(DrawList &list)
 		return; // what lies on the water has no image in it
 	Mat4 place = local ? GetObject().GetMatrix() : Mat4(1);
 	const float scale = local ? GetObject().GetScale().x : 1, growth = GrowthFrom(list.Eye());
-	Vertex *corners = list.AddQuads(look, int(m_Particles.size()), GetBounds().center);
-	for(const Particle &particle : m_Particles) {
-		SubmitOne(particle, list, place, scale, growth, corners);
-		corners += 4;
-	}
+	const Vec3 center = GetBounds().center;
+	const bool flat = facing == ParticleFacing::Flat;
+	const int steps = flat ? StepsOverWaves(center, size.y * m_Scale * growth, list.GetView()) : 1;
+	Vertex *corners = list.AddQuads(look, int(m_Particles.size()) * steps * steps, center);
+	for(const Particle &particle : m_Particles)
+		corners = SubmitOne(particle, list, place, scale, growth, steps, corners);
 }
 
-void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, float growth,
-                               Vertex *corners) const
+// Returns where the next one's corners go.
+Vertex *ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, float growth,
+                                  int steps, Vertex *corners) const
 {
 	float share = particle.age / particle.life;
 	float half = particle.size * Along(sizes, share, 1.f) * scale * growth * 0.5f;
@@ -400,7 +402,8 @@ void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, c
 	Vec3 right = list.Right(), up = list.Up();
 	bool round = facing == ParticleFacing::Camera || facing == ParticleFacing::Upright; // lit like a ball
 	if(facing == ParticleFacing::Flat) {
-		middle = AboveWaves(middle, list.Eye());
+		if(steps == 1)
+			middle = OnWaves(middle, list.GetView());
 		right = kRight;
 		up = kForward;
 	} else if(facing == ParticleFacing::Upright) {
@@ -419,10 +422,13 @@ void ParticleSystem::SubmitOne(const Particle &particle, const DrawList &list, c
 	}
 	const Vec2 places[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
 	float outwards = half > 0 ? 0.7071f / half : 0;
-	for(int i = 0; i < 4; i++) {
-		Vec3 offset = right * (places[i].x * 2 - 1) - up * (places[i].y * 2 - 1);
-		corners[i] = {middle + offset, round ? offset * outwards : kUp, places[i], paint};
-	}
+	for(int piece = 0; piece < steps * steps; piece++)
+		for(Vec2 corner : places) {
+			const Vec2 spot = (corner + Vec2(piece % steps, piece / steps)) / float(steps);
+			const Vec3 offset = right * (spot.x * 2 - 1) - up * (spot.y * 2 - 1), point = middle + offset;
+			*corners++ = {steps > 1 ? OnWaves(point, list.GetView()) : point, round ? offset * outwards : kUp, spot, paint};
+		}
+	return corners;
 }
 
 } // namespace engine

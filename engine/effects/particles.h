@@ -114,8 +114,8 @@ private:
 	void Announce();
 	Vec3 Farthest(const Particle &particle) const;
 	float GrowthFrom(Vec3 eye) const;
-	void SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, float growth,
-	               Vertex *corners) const;
+	Vertex *SubmitOne(const Particle &particle, const DrawList &list, const Mat4 &place, float scale, float growth, int steps,
+	                  Vertex *corners) const;
 	void Seed();
 	float Draw(Vec2 range);
 	template<class F>

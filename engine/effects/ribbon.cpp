@@ -1,6 +1,7 @@
 #include "engine/effects/ribbon.h"
 
 #include "engine/core/world.h"
+#include "engine/effects/waves.h"
 
 namespace engine {
 
@@ -47,21 +48,17 @@ std::vector<Vec3> Bend(const std::vector<Vec3> &points)
 
 } // namespace
 
-Vec3 AboveWaves(Vec3 point, Vec3 eye)
-{
-	// In most seas crests reach up to 0.13, and low decks lie at 0.2: foam that was drawn higher would cover them.
-	constexpr float kLevel = 0.17f, kLeast = 0.07f, kNearest = 0.1f;
-	float above = eye.y - point.y;
-	return above <= 0 ? point : point + (eye - point) * std::min(std::max(kLevel - point.y, kLeast) / above, kNearest);
-}
-
 void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector<Vec3> &points, const BandLook &look, bool closed,
                 float along)
 {
 	int count = int(points.size()), rows = count + (closed ? 1 : 0);
 	if(count < 2 || !material || look.widthScale <= 0 || list.GetView().shadows || (look.flat && list.GetView().mirrored))
 		return;
-	DrawList::Triangles band = list.AddTriangles(material, rows * 2, (rows - 1) * 6, points[size_t(count / 2)]);
+	const View &view = list.GetView();
+	const Vec3 middle = points[size_t(count / 2)];
+	const float width = std::max(look.startWidth, look.endWidth) * look.widthScale;
+	const int steps = look.afloat ? StepsOverWaves(middle, width, view) : 1;
+	DrawList::Triangles band = list.AddTriangles(material, rows * (steps + 1), (rows - 1) * steps * 6, middle);
 	Vec3 side{0};
 	for(int i = 0; i < rows; i++) {
 		auto at = [&](int index) { return points[size_t(closed ? (index + count) % count : std::clamp(index, 0, count - 1))]; };
@@ -79,15 +76,20 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 		if(i > 0)
 			along -= glm::length(point - at(i - 1));
 		float u = look.tile > 0 ? along * look.tile : share;
-		for(float edge : {-1.f, 1.f}) {
+		for(int step = 0; step <= steps; step++) {
+			const float edge = float(step * 2) / float(steps) - 1;
 			Vec3 corner = point + half * edge;
+			if(look.flat)
+				corner = look.afloat ? OnWaves(corner, view) : AboveWaves(corner, view);
 			float v = (look.flip ? -edge : edge) * 0.5f + 0.5f;
-			*band.vertices++ = {look.flat ? AboveWaves(corner, list.Eye()) : corner, kUp, {u, v}, color};
+			*band.vertices++ = {corner, kUp, {u, v}, color};
 		}
 	}
-	for(uint32_t row = 0; row + 1 < uint32_t(rows); row++)
-		for(uint32_t corner : {0, 1, 3, 0, 3, 2})
-			*band.indices++ = row * 2 + corner;
+	const uint32_t row = uint32_t(steps) + 1;
+	for(uint32_t first = 0; first < uint32_t(rows - 1) * row; first++)
+		if((first + 1) % row != 0)
+			for(uint32_t corner : {0u, 1u, row + 1, 0u, row + 1, row})
+				*band.indices++ = first + corner;
 }
 
 void LineRenderer::OnCreated()
@@ -168,6 +170,7 @@ void TrailRenderer::Submit(DrawList &list)
 	for(size_t i = m_Places.size(); i-- > 0;)
 		m_Points.push_back(m_Places[i].point);
 	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels};
+	look.afloat = flat;
 	if(spread <= 0) {
 		SubmitBand(list, GetSharedMaterial(), m_Points, look, false, along);
 		return;

@@ -7,10 +7,6 @@
 
 namespace engine {
 
-// Where to draw what lies flat on the water, so that waves don't cut through it: towards the
-// eye, as if it lay a little higher, which leaves its place in the picture.
-Vec3 AboveWaves(Vec3 point, Vec3 eye);
-
 // How a band looks from its first point to its last.
 struct BandLook {
 	float startWidth = 1, endWidth = 1; // metres, times widthScale
@@ -20,6 +16,7 @@ struct BandLook {
 	float tile = 0;        // how often the picture is repeated a metre; 0: once over the whole length
 	float leastPixels = 0; // of its width at the first point, however far away that is
 	bool flip = false;     // the picture is turned over, side for side
+	bool afloat = false;   // it is foam, which rides on the waves
 };
 
 class LineRenderer : public Renderer {

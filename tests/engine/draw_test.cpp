@@ -11,6 +11,7 @@
 #include "engine/draw/sieve.h"
 #include "engine/draw/text_mesh.h"
 #include "engine/effects/particles.h"
+#include "engine/effects/ribbon.h"
 #include "engine/text/utf8.h"
 #include "engine/ui/atlas.h"
 
@@ -333,6 +334,30 @@ TEST_F(DrawnPixels, TheSeaHidesWhatHasSunkHoweverMuchOfItShows)
 		EXPECT_NE(water, kRed) << walls;
 		EXPECT_NE(water, kBlue) << walls;
 	}
+}
+
+TEST_F(DrawnPixels, WavesCutNothingOutOfAWake)
+{
+	const Handle<MeshRenderer> sea = NewObject("Sea")->Add<MeshRenderer>();
+	sea->mesh = "Sea";
+	const Handle<TrailRenderer> wake = NewObject("Ship")->Add<TrailRenderer>();
+	wake->material = "materials/effects/Mark";
+	wake->time = 1000;
+	wake->startWidth = wake->endWidth = 5;
+	wake->startColor = wake->endColor = kRed;
+	wake->flat = true;
+	for(float way = -14; way <= 14; way++) {
+		wake->GetObject().SetPosition({way, 0.05f, 0});
+		world.Frame();
+	}
+	for(const char *name : {"Sea", "Sea_Storm"})
+		for(Vec3 eye : {Vec3(0, 5, -20), Vec3(0, 12, -16), Vec3(0, 60, -10)}) {
+			sea->SetSharedMaterial(Material::Find(std::string("Ocean/Materials/Light/") + name));
+			camera->GetObject().SetPosition(eye);
+			camera->GetObject().LookAt(kZero);
+			for(float place = -10; place <= 10; place += 2)
+				EXPECT_EQ(PixelAt({place, 0, 0}), kRed) << name << " " << eye.y << " " << place;
+		}
 }
 
 TEST_F(DrawnPixels, TransparentThingsFollowTheirSortingOrder)
