@@ -357,16 +357,17 @@ void DrawList::SortTriangles()
 		        sizeof(Vertex));
 	m_Triangles->SetVertices(m_Vertices.data(), m_Vertices.size() * sizeof(Vertex), true);
 	m_Triangles->SetIndices(m_SortedIndices.data(), m_SortedIndices.size(), true);
-	// They lie in the world already: what copies bring along stands still for them.
-	const float rows[] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1};
-	for(unsigned place = 0; place < 4; place++)
-		glVertexAttrib4fv(4 + place, rows + place * 4);
 }
 
 // A software renderer sorts triangles on this thread and fills them on the others, which wait until they are
 // handed some. With a part at a time both work side by side.
 void DrawList::DrawTriangles(size_t from, size_t to)
 {
+	// They lie in the world already: what copies bring along stands still for them. With every draw of copies a card may
+	// change these values.
+	constexpr float kRows[] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 1, 1, 1, 1};
+	for(unsigned place = 0; place < 4; place++)
+		glVertexAttrib4fv(4 + place, kRows + place * 4);
 	const size_t part = 3 * (m_SeaAhead ? kTrianglesBesideSea : kTrianglesPerPart);
 	for(; Hurries() && to - from > part; from += part) {
 		m_Triangles->Draw(from, part);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/log.h"
@@ -372,6 +373,23 @@ TEST_F(DrawnPixels, TransparentThingsFollowTheirSortingOrder)
 	EXPECT_EQ(PixelAt({0, 0, 0}), kGreen);
 	near->sortingLayer = 1;
 	EXPECT_EQ(PixelAt({0, 0, 0}), kRed);
+}
+
+// With every draw of copies a card may change the values that stand in for what only copies have.
+TEST_F(DrawnPixels, ASpriteStaysInItsPlaceWhateverADrawOfCopiesLeaves)
+{
+	AddBox({-3, 0, 0}, kGreen)->GetSharedMaterial()->SetShader("flag"); // always drawn as copies
+	NewObject("Sprite")->Add<SpriteRenderer>()->color = kRed;
+	world.Frame(); // the first call finds the function
+	static const auto draw = glDrawElementsInstanced;
+	glDrawElementsInstanced = [](GLenum mode, GLsizei count, GLenum type, const void *indices, GLsizei copies) {
+		draw(mode, count, type, indices, copies);
+		for(GLuint place = 4; place < 8; place++)
+			glVertexAttrib4f(place, 9, 9, 9, 9);
+	};
+	const Color seen = PixelAt(kZero);
+	glDrawElementsInstanced = draw;
+	EXPECT_EQ(seen, kRed);
 }
 
 TEST_F(DrawnPixels, SmokeIsAsBrightHoweverLargeItsPictureIs)
