@@ -276,6 +276,17 @@ void Geometry::DrawInstances(size_t count) const
 
 namespace {
 
+// Some cards, such as those of virtual machines, offer fewer than others or none.
+int MostSamples()
+{
+	static const int most = [] {
+		int samples = 1;
+		glGetIntegerv(GL_MAX_SAMPLES, &samples);
+		return samples;
+	}();
+	return most;
+}
+
 unsigned MakeBuffer(GLenum format, GLenum attachment, int width, int height, int samples)
 {
 	unsigned buffer = 0;
@@ -308,13 +319,14 @@ Framebuffer::Framebuffer(int width, int height, FramebufferSetup setup) : m_Widt
 		m_DepthTexture = std::make_shared<Texture>(width, height, nullptr, TextureSetup{.format = PixelFormat::Depth});
 		glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_DepthTexture->Id(), 0);
 	}
-	if(setup.samples > 1) {
+	const int samples = std::min(setup.samples, MostSamples());
+	if(samples > 1) {
 		glGenFramebuffers(1, &m_Smooth);
 		glBindFramebuffer(GL_FRAMEBUFFER, m_Smooth);
-		m_SmoothColor = MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, width, height, setup.samples);
+		m_SmoothColor = MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, width, height, samples);
 	}
 	if(setup.depth && !setup.readableDepth)
-		m_DepthBuffer = MakeBuffer(GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, width, height, setup.samples);
+		m_DepthBuffer = MakeBuffer(GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, width, height, samples);
 	if(glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
 		LogError("A picture of " + std::to_string(width) + " x " + std::to_string(height) + " cannot be drawn into");
 }

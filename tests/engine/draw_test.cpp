@@ -480,6 +480,17 @@ TEST_F(DrawnPixels, ATextureKeepsThePictureOfACameraThatWasOnForOneFrame)
 	EXPECT_EQ(PixelAt({0, 50, -0.5f}), kRed);
 }
 
+TEST_F(DrawnPixels, APictureCanBeDrawnHoweverManySamplesTheCardOffers)
+{
+	const int errors = ErrorCount();
+	const Framebuffer picture(32, 32, {.samples = 16});
+	picture.Bind();
+	Device::Get()->Clear(&kGreen, true);
+	picture.Resolve();
+	EXPECT_EQ(picture.Read()[1], 255);
+	EXPECT_EQ(ErrorCount(), errors) << LastError();
+}
+
 TEST_F(DrawnPixels, AMirrorShowsWhatStandsAboveItsSurfaceAndNothingBelow)
 {
 	AddBox({0, 1, 0}, kRed);
