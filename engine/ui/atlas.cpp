@@ -89,13 +89,15 @@ Atlas::Place Atlas::Add(int width, int height, const std::vector<uint8_t> &pixel
 	return Fill(x, y, width, height, pixels);
 }
 
-// The pixels are framed by empty ones on the right and below, since the texture starts with no content of its own.
+// The texture starts with no content of its own, so the pixels are framed by empty ones: towards the neighbours that
+// were there before, these are the gaps that those have left.
 Atlas::Place Atlas::Fill(int x, int y, int width, int height, const std::vector<uint8_t> &pixels)
 {
-	std::vector<uint8_t> framed(size_t(width + kGap) * size_t(height + kGap) * 4);
-	for(int row = 0; row < height; row++)
-		std::copy_n(&pixels[size_t(row * width) * 4], size_t(width) * 4, &framed[size_t(row * (width + kGap)) * 4]);
-	m_Texture->Update(x, y, width + kGap, height + kGap, framed.data());
+	const int left = std::min(x, kGap), above = std::min(y, kGap), row = left + width + kGap, rows = above + height + kGap;
+	std::vector<uint8_t> framed(size_t(row) * size_t(rows) * 4);
+	for(int i = 0; i < height; i++)
+		std::copy_n(&pixels[size_t(i * width) * 4], size_t(width) * 4, &framed[size_t((above + i) * row + left) * 4]);
+	m_Texture->Update(x - left, y - above, row, rows, framed.data());
 	float pixel = 1 / float(m_Size);
 	return {Vec2(x, y) * pixel, Vec2(x + width, y + height) * pixel, width, height, 0, 0};
 }
