@@ -69,6 +69,8 @@ layout(location = 5) in vec4 aRow1;
 layout(location = 6) in vec4 aRow2;
 layout(location = 7) in vec4 aTint;
 
+const vec4 kNowhere = vec4(0.0, 0.0, 2.0, 1.0); // outside every picture
+
 vec3 ToWorld(vec3 point)
 {
 	vec4 p = vec4(point, 1.0);
@@ -231,7 +233,7 @@ void main()
 		vColor.rgb = sqrt(Hazy(lit * lit, toEye / distance, distance));
 	}
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
-	gl_Position = _Lamps * (1.0 - uSunLight.w) < 1.0 ? uViewProjection * vec4(place, 1.0) : vec4(0.0);
+	gl_Position = _Lamps * (1.0 - uSunLight.w) < 1.0 ? uViewProjection * vec4(place, 1.0) : kNowhere;
 }
 )";
 
@@ -311,8 +313,8 @@ in vec2 vUv;
 out vec4 oColor;
 void main()
 {
-	// As many lumps along a stretch as the plume is wide there.
-	float time = uEye.w * _Drift, place = log(1.0 + vUv.x * 11.0) * 2.2, age = sqrt(vUv.x);
+	// As many lumps along a stretch as the plume is wide there. Where edges are smooth, u may fall a little below 0.
+	float time = uEye.w * _Drift, along = max(vUv.x, 0.0), place = log(1.0 + along * 11.0) * 2.2, age = sqrt(along);
 	float lump = texture(_MainTex, vec2(place - time, vUv.y * 0.42)).a;
 	float wisp = texture(_MainTex, vec2(place * 2.3 - time * 3.0, vUv.y * 0.97 + 0.3)).a;
 	float side = abs(vUv.y * 2.0 - 1.0 + (lump - 0.5) * 0.9 * age);
@@ -436,7 +438,7 @@ void main()
 	// Over the sea's coarser mesh, but not over her own sides; on the far side not so far that it shows through the hull.
 	float above = uWaves.y * (1.5 + 2.0 * max(aUv.y, 0.0)) / max(toEye.y, 0.01);
 	place += toEye * min(above + metre * 0.3, metre * (2.0 + 20.0 * facing));
-	gl_Position = uWaves.z > 0.0 ? uViewProjection * vec4(place, 1.0) : vec4(0.0);
+	gl_Position = uWaves.z > 0.0 ? uViewProjection * vec4(place, 1.0) : kNowhere;
 
 	vUv = vec2(aPosition.z * 0.005 + uEye.w * 0.008, (aPosition.x + aNormal.x * across) * 0.014);
 	vShape = vec3(across / foam, across / shade, 0.72 + speed * (0.22 + 0.5 * exp(-aft * 6.0)));
