@@ -14,8 +14,9 @@ bool FindVolume(Vec2 position, WorldHit &hit)
 	for(auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
 		if((*camera)->GetTarget())
 			continue;
-		Ray ray = (*camera)->ScreenRay(position);
-		if(RayHit met = Raycast(ray.origin, ray.direction, (*camera)->farPlane, kRayLayers & (*camera)->layerMask)) {
+		const Ray ray = (*camera)->ScreenRay(position);
+		const float reach = (*camera)->farPlane - (*camera)->nearPlane;
+		if(RayHit met = Raycast(ray.origin, ray.direction, reach, kRayLayers & (*camera)->layerMask)) {
 			hit = {met.object, met.point, met.distance};
 			return true;
 		}
