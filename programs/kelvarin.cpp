@@ -1,5 +1,6 @@
 // The game: in a window for a player, or without one for written journeys.
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -13,7 +14,7 @@
 #include "engine/data/resources.h"
 #include "engine/data/user_folder.h"
 #include "engine/draw/device.h"
-#include "engine/draw/environment.h"
+#include "engine/draw/pace.h"
 #include "engine/sound/output.h"
 #include "engine/ui/window_icon.h"
 #include "tools/run/agreement_check.h"
@@ -58,10 +59,11 @@ int Play(const RunOptions &options)
 	std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }); // a closed terminal ends the game as a closed window does
 	GameRun run(options);
 	engine::OpenSoundDevice();
-	double last = Now();
+	double due = Now(), last = due;
 	while(!run.World.IsQuitting()) {
-		const double shortest = 1.0 / std::max(engine::GetDrawQuality().targetFrameRate, 1);
-		std::this_thread::sleep_for(std::chrono::duration<double>(last + shortest - Now()));
+		// Sleep always ends a little late, which must not add up; and what a stall has cost is not caught up.
+		due = std::max(due + engine::FrameLength(), Now());
+		std::this_thread::sleep_for(std::chrono::duration<double>(due - Now()));
 		const double now = Now();
 		run.World.Frame(now - last);
 		last = now;
