@@ -5,12 +5,16 @@
 
 #include "engine/core/type.h"
 #include "engine/core/world.h"
+#include "engine/draw/device.h"
 #include "engine/input/input.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/scroll.h"
 
 namespace engine {
 namespace {
+
+constexpr double kDoubleClick = 0.35; // seconds
+constexpr float kFingerSlip = 0.3f;   // inches between two taps at one place
 
 int s_DragThreshold = 10;
 
@@ -26,9 +30,18 @@ struct Pointer {
 	Obj hovered; // what got the last enter
 	bool held = false;
 	bool overInterface = false;
-	bool lifted = false; // a finger that has left the screen in this frame
+	bool lifted = false;  // a finger that has left the screen in this frame
+	bool ignored = false; // its press counts for nothing, unless it becomes a drag
 };
 std::map<int, Pointer> s_Pointers;
+
+struct LastClick {
+	std::string path; // of what took it: lists make their rows anew
+	Vec2 position{0};
+	float slip = 0; // pixels
+	double age = kDoubleClick;
+};
+LastClick s_LastClick;
 
 // --- Who gets an event.
 
@@ -54,6 +67,22 @@ Obj FindMoved(Object *object, PointerKind kind, Vec2 way)
 	Obj taker = FindTaker(object, kind);
 	Handle<ScrollRect> view = taker ? taker->Get<ScrollRect>() : nullptr;
 	return view ? view->FindMover(way).GetHost() : taker;
+}
+
+std::string PathOfPressed(Object *object)
+{
+	while(object && !Takes(*object, PointerKind::Press) && !Takes(*object, PointerKind::Click))
+		object = object->GetParent();
+	return object ? object->GetPath() : "";
+}
+
+// It is meant for what lay there at first, not for what the first click has brought to light.
+bool IsRestOfDoubleClick(Vec2 position, const Obj &over)
+{
+	if(s_LastClick.age >= kDoubleClick || glm::distance(position, s_LastClick.position) > s_LastClick.slip)
+		return false;
+	const std::string path = PathOfPressed(over);
+	return !path.empty() && path != s_LastClick.path;
 }
 
 using Callback = void (Component::*)(PointerEvent &);
@@ -139,7 +168,9 @@ void Press(Pointer &pointer)
 	for(Obj object = event.over; object; object = object->GetParent())
 		if(Handle<ScrollRect> view = object->Get<ScrollRect>())
 			view->SetVelocity(Vec2(0));
-	Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
+	pointer.ignored = IsRestOfDoubleClick(event.position, event.over);
+	if(!pointer.ignored)
+		Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
 }
 
 // A drag begins before anything at the new place is entered: however far the first move
@@ -157,6 +188,8 @@ void BeginDrag(Pointer &pointer)
 	for(const auto &[id, other] : s_Pointers)
 		if(&other != &pointer && other.event.dragged == event.dragged)
 			event.dragged = nullptr;
+	if(std::exchange(pointer.ignored, false))
+		Send(FindTaker(event.pressed, PointerKind::Press), PointerKind::Press, event);
 	// The button on which a list is dragged comes up again.
 	if(Obj pressed = FindTaker(event.pressed, PointerKind::Release); pressed != event.dragged) {
 		Send(pressed, PointerKind::Release, event);
@@ -182,11 +215,14 @@ void Release(Pointer &pointer)
 	if(!pointer.held)
 		return;
 	pointer.held = false;
-	Obj pressed = event.pressed;
+	Obj pressed = std::exchange(pointer.ignored, false) ? nullptr : event.pressed;
 	Send(FindTaker(pressed, PointerKind::Release), PointerKind::Release, event);
 	Obj clicked = FindTaker(pressed, PointerKind::Click);
-	if(!event.dragging && clicked && FindTaker(event.over, PointerKind::Click) == clicked)
+	if(!event.dragging && clicked && FindTaker(event.over, PointerKind::Click) == clicked) {
+		const float slip = event.pointer == kMousePointer ? float(s_DragThreshold) : GetScreen().dpi * kFingerSlip;
+		s_LastClick = {PathOfPressed(pressed), event.position, slip, 0};
 		Send(clicked, PointerKind::Click, event);
+	}
 	if(event.dragged) {
 		Send(FindTaker(event.over, PointerKind::Drop), PointerKind::Drop, event);
 		Send(event.dragged, PointerKind::EndDrag, event);
@@ -254,6 +290,8 @@ void Handle(const input::Event &event)
 
 void DispatchPointers()
 {
+	// What is clicked while the picture stands still was aimed at the old one.
+	s_LastClick.age += std::min(double(World::Get().Clock.RealDelta()), Clock::kLongestFrame);
 	// Until the end of its last frame a finger counts as over the interface that it tapped.
 	std::erase_if(s_Pointers, [](const auto &entry) { return entry.second.lifted; });
 	for(const input::Event &event : std::vector<input::Event>(input::EventsOfFrame()))
@@ -264,7 +302,11 @@ void DispatchPointers()
 			Look(pointer);
 }
 
-void ForgetPointers() { s_Pointers.clear(); }
+void ForgetPointers()
+{
+	s_Pointers.clear();
+	s_LastClick = {};
+}
 
 const System s_Dispatch(Phase::Input, -80, &DispatchPointers, nullptr, &ForgetPointers);
 
@@ -289,7 +331,8 @@ Obj HitTest(Vec2 position)
 {
 	PointerEvent event;
 	bool overInterface;
-	return FindOver(position, event, overInterface);
+	const Obj over = FindOver(position, event, overInterface);
+	return IsRestOfDoubleClick(position, over) ? nullptr : over;
 }
 
 bool IsPointerOverInterface(int pointer)

@@ -7,6 +7,8 @@
 // becomes a drag; the release of a drag is no click. While something is dragged, enter and
 // leave go to the elements beneath it, and the event names what is dragged.
 //
+// The second half of a double click presses nothing that the first has brought to light.
+//
 // Where no element lies, volumes in the world get the events.
 
 #include <vector>
@@ -31,7 +33,8 @@ struct PointerEvent {
 	bool dragging = false;
 };
 
-// The topmost element at a point that takes touches, colliders in the world included.
+// The topmost element at a point that takes touches, colliders in the world included; none while a press there would
+// only be the rest of a double click.
 Obj HitTest(Vec2 position);
 // Only elements of canvases, all of them, the topmost first.
 std::vector<Obj> HitTestInterface(Vec2 position);

@@ -180,6 +180,68 @@ TEST_F(PointerTest, OnlyFingersAndTheLeftButtonPress)
 	EXPECT_EQ(TakeCalls(), (Calls{"click", "click"}));
 }
 
+TEST_F(PointerTest, ADoubleClickPressesNothingThatItsFirstHalfBroughtToLight)
+{
+	Obj beneath = Make<Button>("Beneath", {100, 100})->GetHost(), popup = NewObject("Popup", root);
+	Obj confirm = Make<Button>("Confirm", {100, 100}, popup)->GetHost();
+	beneath->Get<Button>()->AddListener([] { s_Calls.push_back("beneath"); });
+	confirm->Get<Button>()->AddListener([&] {
+		s_Calls.push_back("confirm");
+		popup->SetActive(false);
+	});
+	auto press = [&](Vec2 place, bool isFinger, bool isDown, double frame = 1.0 / 30) {
+		isFinger ? input::InjectTouch(0, place, isDown ? TouchPhase::Began : TouchPhase::Ended)
+		         : input::InjectMouse(place, isDown);
+		world.Frame(frame);
+	};
+	const struct {
+		const char *why;
+		Vec2 second;
+		bool isFinger;
+		double pause, frame;
+		bool counts;
+	} cases[] = {{"a double click", {104, 100}, false, 0.2, 0.03, false},
+	             {"a second click", {104, 100}, false, 0.4, 0.03, true},
+	             {"a click beside it", {115, 100}, false, 0.1, 0.03, true},
+	             {"a double tap", {115, 100}, true, 0.2, 0.03, false},
+	             {"a tap beside it", {140, 100}, true, 0.1, 0.03, true},
+	             {"a double click while the game loads", {100, 100}, false, 0, 3, false}};
+	for(const auto &test : cases) {
+		popup->SetActive(true);
+		world.Run(1);
+		press({100, 100}, test.isFinger, true);
+		press({100, 100}, test.isFinger, false);
+		world.Run(test.pause);
+		EXPECT_EQ(HitTest(test.second) == beneath, test.counts) << test.why;
+		press(test.second, test.isFinger, true, test.frame);
+		EXPECT_EQ(beneath->Get<Button>()->IsPressed(), test.counts) << test.why;
+		press(test.second, test.isFinger, false);
+		EXPECT_EQ(TakeCalls(), test.counts ? Calls({"confirm", "beneath"}) : Calls{"confirm"}) << test.why;
+	}
+}
+
+TEST_F(PointerTest, QuickClicksGoOnAndADragBeginsRightAfterOne)
+{
+	Handle<Slider> slider = Make<Slider>("Slider", {100, 100});
+	auto add = [&] { return Make<Button>("Row", {100, 100}); };
+	std::function<void()> replace = [&] {
+		s_Calls.push_back("click");
+		Destroy(root->Find("Row"));
+		if(s_Calls.size() < 3)
+			add()->AddListener(replace);
+	};
+	add()->AddListener(replace);
+	for(int i = 0; i < 4; i++)
+		Tap({100, 100});
+	EXPECT_EQ(TakeCalls(), Calls(3, "click")) << "each time on a new row";
+	EXPECT_EQ(slider->GetValue(), 0);
+	input::InjectTouch(0, {100, 100}, TouchPhase::Began);
+	world.Frame();
+	input::InjectTouch(0, {125, 100}, TouchPhase::Moved);
+	world.Frame();
+	EXPECT_FLOAT_EQ(slider->GetValue(), 0.75f);
+}
+
 TEST_F(PointerTest, ADraggedCardLetsTheCellsBeneathItSeeThePointer)
 {
 	Make<PointerCell>("11", {300, 100});
