@@ -57,4 +57,6 @@ void FollowClock(Account &account, DateTime now)
 	else if(!ledger.SetBackFrom.IsZero() && now >= ledger.SetBackFrom)
 		FollowForth(account, now);
 	ledger.LastSeen = std::max(ledger.LastSeen, now);
+	// No write may lie before the newest time that was told, so that goes back as well.
+	ledger.Told = std::min(ledger.Told, now);
 }

@@ -250,3 +250,15 @@ TEST_F(AccountFileTest, AWrongClockGivesAndTakesNothing)
 		EXPECT_EQ(player.MailDataList.back()->LimitTime, mailEnds);
 	}
 }
+
+TEST_F(AccountFileTest, WritesKeepTheirTimeAfterAClockIsSetBackByHours)
+{
+	SignInToEnd("somebody");
+	Find(1);
+	StartAt(m_Now.AddHours(-5));
+	const DateTime found = WriteTime();
+	QueueWrite(kFind, {{"Time", found}});
+	Pass(3);
+	Manager_Playfab::Instance()->SendWritesNow();
+	EXPECT_EQ(StartAt(m_Now.AddMinutes(1)).PlayerData.StorePartAdsTime, found.AddHours(8));
+}
