@@ -1,3 +1,5 @@
+#include "facilities/command/fleet_commander.h"
+
 #include "backend/manager_playfab.h"
 #include "core/kit/elements.h"
 #include "core/records/lookup.h"
@@ -13,24 +15,6 @@
 #include "rules/formation.h"
 #include "specs/commander_skills.h"
 
-// Who commands the fleet of the fleet screen. A list of the free commanders appoints one; where the fleet has one
-// already, the two are compared first.
-class FleetCommander : public Component {
-public:
-	void Formation_CommanderClick();
-	void Commander_Replace();
-	void Commander_Release();
-	void Commander_Info();
-
-private:
-	Obj Popup() const { return Find("Popup_FormationCommanderList"); }
-	void Formation_CommanderListRefresh();
-	void Formation_CommanderSlotClick(const Ref<CommanderData> &commander);
-	void ShowPick() const;
-	void ShowComparison(const CommanderData &serving) const;
-
-	Ref<CommanderData> Current_CommanderData; // the pick
-};
 COMPONENT(FleetCommander)
 HANDLERS(FleetCommander, Formation_CommanderClick, Commander_Replace, Commander_Release, Commander_Info)
 
@@ -81,6 +65,13 @@ void FleetCommander::Formation_CommanderClick()
 		return;
 	Lobby().OpenPopup("CommanderList", Popup());
 	Formation_CommanderListRefresh();
+}
+
+void FleetCommander::DropPick()
+{
+	Current_CommanderData = nullptr;
+	if(Popup()->IsActiveSelf())
+		Formation_CommanderListRefresh();
 }
 
 void FleetCommander::Formation_CommanderListRefresh()

@@ -8,6 +8,7 @@
 #include "core/records/lookup.h"
 #include "core/texts/texts.h"
 #include "engine/ui/controls.h"
+#include "facilities/command/fleet_commander.h"
 #include "facilities/command/fleet_consumables.h"
 #include "facilities/command/fleet_ships.h"
 #include "lobby/equipment/cards.h"
@@ -126,6 +127,7 @@ void Manager_Formation::LeaveLostFleet()
 	FleetNum = 1;
 	Screen<FleetShips>()->DropPicks();
 	Screen<FleetConsumables>()->DropPicks();
+	Screen<FleetCommander>()->DropPick();
 }
 
 void Manager_Formation::Formation_Refresh()

@@ -1,11 +1,13 @@
 // What the naval command and the academy make of records that are not as usual.
 
 #include "backend/answer_views.h"
+#include "facilities/command/fleet_commander.h"
 #include "facilities/command/fleet_ships.h"
 #include "facilities/command/manager_academy.h"
 #include "facilities/command/manager_formation.h"
 #include "facilities/command/manager_naval_command.h"
 #include "facilities/command/manager_port.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/scroll.h"
 #include "tests/lobby/lobby_run.h"
 
@@ -44,11 +46,15 @@ TEST_F(CommandScreens, AFleetThatIsTakenBackLeavesTheFirstOne)
 	player.FleetDataList.push_back(std::make_shared<FleetData>(FleetData::MakeEmpty()));
 	const int last = int(player.FleetDataList.size());
 	const std::vector<std::string> first = player.FleetDataList[0]->ShipList;
+	player.FleetDataList[0]->Commander.clear();
 	Enter("Formation");
 	Manager_Formation &fleets = *Screen<Manager_Formation>();
 	fleets.FleetNum = last;
 	fleets.ShowAgain();
 	Screen<FleetShips>()->Formation_ShipClick(false);
+	FleetCommander &commanders = *Screen<FleetCommander>();
+	commanders.Formation_CommanderClick();
+	frame->Find<Button>("Popup_FormationCommanderList/Image_Popup/ScrollView/Content/000")->Click();
 	player.FleetDataList.pop_back();
 	const int errors = ErrorCount();
 	TrueRecordsView::Run();
@@ -56,6 +62,8 @@ TEST_F(CommandScreens, AFleetThatIsTakenBackLeavesTheFirstOne)
 	EXPECT_EQ(fleets.FleetNum, 1);
 	Screen<FleetShips>()->Formation_EquipShipConfirm();
 	EXPECT_EQ(player.FleetDataList[0]->ShipList, first);
+	commanders.Commander_Replace();
+	EXPECT_EQ(player.FleetDataList[0]->Commander, "");
 }
 
 TEST_F(CommandScreens, ATraineeThatIsGoneLeavesAnEmptyPlace)
