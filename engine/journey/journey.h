@@ -24,6 +24,7 @@
 //     excuse "no such node"                      lets such errors pass from here on, until `excuse ""`
 //     service network off
 //     advance 8h                                 moves the calendar
+//     frames uneven 7    frames even             as on a busy machine, with stalls that the seed decides, until `even`
 //     restart            kill                    closes the game, or ends it without warning, and starts it again
 //     picture title.png                          fails when a text on it is cut off
 //

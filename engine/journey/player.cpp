@@ -183,7 +183,7 @@ void JourneyPlayer::Frame()
 {
 	if(s_IsStopped)
 		throw JourneyFailed("the journey was stopped");
-	World::Get().Frame(kFrame);
+	World::Get().Frame(m_UnevenFrames ? m_UnevenFrames->Next() : kFrame);
 	CheckLog();
 }
 

@@ -4,9 +4,11 @@
 //     const JourneyStep sink("sink", 1, 1, [](JourneyPlayer &player, const JourneyWords &words) { ... });
 
 #include <functional>
+#include <optional>
 
 #include "engine/input/input.h"
 #include "engine/journey/journey.h"
+#include "engine/journey/uneven_frames.h"
 
 namespace engine {
 
@@ -26,6 +28,7 @@ public:
 
 	// --- Waiting. An error in the log ends the journey in the frame that brings it.
 	void Frame();
+	void SetFrames(std::optional<UnevenFrames> frames) { m_UnevenFrames = frames; } // none: each takes 1/30 s
 	void Wait(double seconds);
 	// Plays on until the test holds; false when patience ends first.
 	bool Becomes(const std::function<bool()> &test);
@@ -49,6 +52,7 @@ private:
 	std::string m_Pictures;
 	std::vector<std::string> m_Sources; // the journey, and what it is including
 	std::string m_Played;
+	std::optional<UnevenFrames> m_UnevenFrames;
 	double m_Patience = 0;
 	int m_Errors = 0;
 	bool m_ExpectsError = false;

@@ -56,6 +56,14 @@ void Advance(Player &, const Words &words)
 	clock.SetUtc(clock.UtcNow().AddSeconds(ToSeconds(words[0])));
 }
 
+void SetFrames(Player &player, const Words &words)
+{
+	if(words[0] != "even" && words[0] != "uneven")
+		throw JourneyFailed("frames are 'even' or 'uneven'");
+	const unsigned seed = words.size() > 1 ? unsigned(ToNumber(words[1])) : 1;
+	player.SetFrames(words[0] == "even" ? std::nullopt : std::optional(UnevenFrames(seed)));
+}
+
 // --- Looking
 
 // Only what is drawn in the world can be shown and yet lie beside the picture.
@@ -342,6 +350,7 @@ const JourneyStep s_Steps[] = {
         {"include", 1, 1, [](Player &player, const Words &words) { player.Include(words[0]); }},
         {"service", 2, 2, SwitchService},
         {"advance", 1, 1, Advance},
+        {"frames", 1, 2, SetFrames},
         {"wait", 1, 1, [](Player &player, const Words &words) { player.Wait(ToNumber(words[0])); }},
         {"error", 1, 1, [](Player &player, const Words &words) { player.AwaitError(words[0]); }},
         {"excuse", 1, 1, [](Player &player, const Words &words) { player.Excuse(words[0]); }},

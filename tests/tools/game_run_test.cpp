@@ -12,6 +12,20 @@ TEST(JourneyRuns, ALanguageLastsForOneJourney)
 	EXPECT_EQ(SystemLanguage(), system);
 }
 
+TEST(JourneyRuns, UnevenFramesComeAgainWithTheirSeed)
+{
+	const auto framesInAMinute = [](const std::string &steps) {
+		World world;
+		PlayJourney(steps + "\nwait 60", "test", nullptr, "");
+		return world.Clock.Frame();
+	};
+	const int frames = framesInAMinute("frames uneven 7");
+	EXPECT_LT(frames, 1700);
+	EXPECT_EQ(framesInAMinute("frames uneven 7"), frames);
+	EXPECT_NE(framesInAMinute("frames uneven 8"), frames);
+	EXPECT_EQ(framesInAMinute("frames uneven 7\nframes even"), 1800);
+}
+
 TEST(JourneyRuns, AStepThatSetsAFieldKnowsItsName)
 {
 	JourneyRuns runs;

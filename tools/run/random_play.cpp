@@ -166,8 +166,13 @@ public:
 		try {
 			while(m_Frames < frames) {
 				m_Mood = kMoods[m_Chance.Range(0, int(std::size(kMoods)))];
+				const bool isBusy = OneIn(5); // the machine
+				if(isBusy)
+					Do("frames uneven " + Format(m_Chance.Range(1, 1000)));
 				Roam(std::min(frames, m_Frames + m_Chance.Range(20, 240) * kSecond));
 				GoHome();
+				if(isBusy)
+					Do("frames even");
 				if(m_Frames < frames && OneIn(4))
 					LetAnotherPlay();
 			}
