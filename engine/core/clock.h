@@ -41,7 +41,8 @@ public:
 	bool TakePhysicsStep();
 
 	static constexpr float kPhysicsStep = 0.02f;
-	static constexpr double kLongestFrame = 1.0 / 3; // game time skips what a stall takes beyond this
+	// Game time skips what a stall takes beyond this, so on a machine that is slower still the game runs slower too.
+	static constexpr double kLongestFrame = 1.0 / 8;
 
 private:
 	double m_Time = 0, m_RealTime = 0, m_PhysicsTime = 0, m_SceneLoaded = 0;

@@ -27,12 +27,18 @@ float TurnError(Vec3 direction, Vec3 forward, Vec3 right)
 
 } // namespace
 
+// The spring is stiff: one long step would throw it beyond all numbers.
 void AxisStatus::Swing(float target, float frameTime)
 {
-	const float righting = Angle * std::pow(std::abs(Angle) / LimitAngle, RejectRate);
-	Power += (target - righting) * frameTime * SpeedRate;
-	Power -= Power * ResistRate;
-	Angle += Power * frameTime;
+	constexpr float kLongestStep = 1 / 30.f;
+	const int steps = std::max(CeilToInt(frameTime / kLongestStep), 1);
+	const float time = frameTime / float(steps);
+	for(int step = 0; step < steps; step++) {
+		const float righting = Angle * std::pow(std::abs(Angle) / LimitAngle, RejectRate);
+		Power += (target - righting) * time * SpeedRate;
+		Power -= Power * ResistRate;
+		Angle += Power * time;
+	}
 }
 
 void BodyBalanceStatus::Refresh(float powerRate, float rudderAngle)

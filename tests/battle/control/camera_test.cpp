@@ -176,7 +176,7 @@ TEST(FirstBattle, ReturnsToThePlayersFleetAndStaysWithIt)
 	     "tap Group_Dialog\n"
 	     "gone Manager_Dialog");
 	Manager_Game::Instance()->m_EditControl.m_IsSink = false;
-	World::Get().Run(120, 0.25);
+	World::Get().Run(120, Clock::kLongestFrame);
 	EXPECT_TRUE(ShowsOwnShip());
 }
 
@@ -223,7 +223,7 @@ TEST_F(BattleCamera, FollowsAShipUntilSheSinksAndThenLooksAtTheRest)
 TEST_F(BattleCamera, TheFreeCameraSailsWithTheFleetUntilItIsDragged)
 {
 	Game().m_EditControl.m_IsSink = false;
-	World::Get().Run(120, 0.25);
+	World::Get().Run(120, Clock::kLongestFrame);
 	EXPECT_TRUE(ShowsOwnShip());
 
 	auto slip = [](float pixels) {
@@ -363,7 +363,7 @@ TEST_F(BattleCamera, AutomationKeepsAShipInThePictureWhileTheListsShrink)
 	for(int look = 0; look < kLooks; look++) {
 		if(look == kLooks / 2)
 			Unit(2)->ObjectiveComplete = Unit(3)->ObjectiveComplete = true;
-		World::Get().Frame(1); // the battle moves on by a third of that
+		World::Get().Frame(1); // the battle moves on by an eighth of that
 		ASSERT_GT(camera->m_CamPos.y, 0.5f);
 		withShip += std::ranges::any_of(Game().m_StageLevelUnit, [this](const auto &unit) { return IsMoreThanASpeck(*unit); });
 	}

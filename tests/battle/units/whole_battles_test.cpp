@@ -7,6 +7,7 @@
 #include "battle/units/weapons/weapon.h"
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
+#include "engine/journey/uneven_frames.h"
 #include "tests/battle/units/skirmish_run.h"
 #include "tools/run/battle_steps.h"
 
@@ -64,7 +65,7 @@ TEST_F(WholeBattles, ASeededBattleGoesTheSameWayWithAndWithoutItsEffects)
 	EXPECT_EQ(fight(false), plain);
 }
 
-// --- A stage of each kind, to its end
+// --- Frames of any length
 
 bool IsFinite(Vec3 v) { return std::isfinite(v.x + v.y + v.z); }
 
@@ -78,6 +79,36 @@ bool AllIsFinite(const Manager_Game &game)
 			if(!IsFinite(aircraft->currentPoint + aircraft->wayPoint + aircraft->attackPoint))
 				return false;
 	return true;
+}
+
+float LastSalvo(const UnitControl_Ship &ship)
+{
+	float last = 0;
+	for(const UnitControl_Weapon *group : ship.m_MainGuns)
+		for(const auto &turret : group->m_Turrets)
+			last = std::max(last, turret.m_ReloadTime - turret.m_ReloadInterval);
+	return last;
+}
+
+// Nobody can sink, so whoever keels over or falls silent was lost to a long frame.
+TEST_F(WholeBattles, ALongOneOnABusyMachineKeepsItsShipsFightingAndItsAircraftOutOfTheWater)
+{
+	Open({"own 0 -150 0 CL_us_Omaha CV_us_Langley", "enemy 0 150 180 CL_jp_Sendai DD_jp_Fubuki"});
+	Game().m_EditControl.m_IsSink = false;
+	UnevenFrames frames(1);
+	float underWater = 0;
+	while(Game().m_GameSequence == SequenceType::Play) { // for 15 minutes
+		World::Get().Frame(frames.Next());
+		ASSERT_TRUE(AllIsFinite(Game()));
+		for(const Ref<UnitControl> &unit : Game().m_StageLevelUnit)
+			ASSERT_GT(unit->UC_Ship->m_UnitBody->Up().y, 0.9f);
+		for(const LegionAircraftSquadronInfo *squadron : Ship(1).m_SquadronInfo)
+			for(const UnitControl_Aircraft *aircraft : squadron->Member)
+				underWater += aircraft->m_Live && aircraft->currentPoint.y < 0 ? FrameTime() : 0;
+	}
+	for(const size_t ship : {0, 2, 3})
+		EXPECT_GT(LastSalvo(Ship(ship)), GameTime() - 60) << ship;
+	EXPECT_LT(underWater, 30) << "seconds, of 80 landings";
 }
 
 class StageOfAKind : public SkirmishRun, public testing::WithParamInterface<const char *> {};

@@ -185,7 +185,7 @@ TEST_F(Weapons, GunsThatFirstAimInAStalledFrameStillTakeCare)
 	const Turret &gun = Ship(0).m_MainGunF->m_Turrets[0];
 	ASSERT_TRUE(Within(20, [&] { return gun.m_AimReady; }));
 	Ship(0).PoseTurrets();
-	EXPECT_LT(Angle(gun.m_Turret->Forward(), Level(Unit(1).GetCurrentPos() - gun.m_Turret->GetPosition())), 7);
+	EXPECT_LT(Angle(gun.m_Turret->Forward(), Level(Unit(1).GetCurrentPos() - gun.m_Turret->GetPosition())), 10);
 }
 
 TEST_F(Weapons, TorpedoesLeaveInAFanAndMountsTakeTurns)
