@@ -77,7 +77,8 @@ void SunkControl::OnStep()
 	if(m_ShipControl->m_SlotStatus == ShipSlotStatus::Destroy)
 		SetSunk();
 
-	const float seconds = World::Get().Clock.RealDelta();
+	// While the computer sleeps nobody sinks.
+	const float seconds = std::min(World::Get().Clock.RealDelta(), float(Clock::kLongestFrame));
 	Drift(seconds);
 	switch(sunkSequence) {
 	case Stage::Start:

@@ -177,9 +177,11 @@ TEST_F(BattleEffects, ASunkShipGoesUnderEitherWayEvenInAPause)
 		Ship(ship).m_SunkControl->sunkSequence = SunkControl::Stage::Explosion;
 	}
 	World::Get().Clock.TimeScale = 0.0001f;
+	World::Get().Frame(3600); // the computer sleeps
 	for(int frame = 0; frame < 30 * 90; frame++)
 		World::Get().Frame();
 	for(size_t ship : lost) {
+		EXPECT_LT(glm::length(Level(Ship(ship).m_UnitBody->GetLocalPosition())), 50) << ship;
 		const Bounds hull = Ship(ship).m_UnitBody->Get<Renderer>()->GetBounds();
 		EXPECT_LT(hull.center.y + hull.extents.y, 0) << ship;
 	}
