@@ -59,6 +59,7 @@ protected:
 	PointerTest()
 	{
 		s_Calls.clear();
+		SetDragThreshold(10); // the game's lists, which other tests make, choose it by the screen
 		root->Add<Canvas>();
 		root->Add<PointerScreen>();
 		root->Add<PointerSideScreen>();
