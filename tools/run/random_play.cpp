@@ -347,10 +347,11 @@ private:
 	// Any other name at the title would make every player a new one.
 	void Type(const Touchable &field)
 	{
+		const bool isAccount = field.Element->GetName() == "CustomAccount"; // the field may be gone before all is typed
 		Do("tap " + Place(field.Point), field.Path);
 		for(const char *step : {"press Control", "key A", "release Control", "key Backspace"})
 			Do(step);
-		Do("write \"" + (field.Element->GetName() == "CustomAccount" ? AnyOf(kAccounts) : AnyOf(kTexts)) + "\"");
+		Do("write \"" + (isAccount ? AnyOf(kAccounts) : AnyOf(kTexts)) + "\"");
 	}
 
 	void TouchAnywhere()
