@@ -168,8 +168,8 @@ void ScrollRect::OnScroll(PointerEvent &event)
 {
 	if(!GetContent())
 		return;
-	// A wheel turns one way only: it moves a view that runs sideways, too.
-	Vec2 way = down ? Vec2(event.scroll.x, -event.scroll.y) : Vec2(event.scroll.x + event.scroll.y, 0);
+	// Most wheels turn one way only: up is to the left in a view that runs sideways.
+	Vec2 way = down ? -event.scroll : Vec2(event.scroll.y - event.scroll.x, 0);
 	m_Velocity = Vec2(0);
 	m_Rolling += way * kWheelStep * Directions();
 }

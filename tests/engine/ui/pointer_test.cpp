@@ -486,10 +486,16 @@ TEST_F(PointerTest, AListLeavesToTheOneAroundItWhatItCannotDo)
 	};
 	EXPECT_EQ(drag({-50, 20}), Vec2(-50, 0));
 	EXPECT_EQ(drag({10, 40}), Vec2(0, 40));
-	input::InjectWheel({0, -1});
-	float before = down.GetScreenRect().y;
-	world.Run(1);
-	EXPECT_FLOAT_EQ(down.GetScreenRect().y, before + 80);
+	auto roll = [&](Vec2 notches) {
+		Vec2 before(across.GetScreenRect().x, down.GetScreenRect().y);
+		input::InjectWheel(notches);
+		world.Run(1);
+		return glm::round(Vec2(across.GetScreenRect().x, down.GetScreenRect().y) - before);
+	};
+	EXPECT_EQ(roll({0, -1}), Vec2(0, 80));
+	EXPECT_EQ(roll({1, 0}), Vec2(-80, 0)) << "further to the right";
+	page->Get<ScrollRect>()->SetEnabled(false);
+	EXPECT_EQ(roll({0, 1}), Vec2(80, 0)) << "a row with nothing around it follows the wheel that everybody has";
 }
 
 TEST_F(PointerTest, OneFingerMovesAList)
