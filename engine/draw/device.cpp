@@ -19,13 +19,27 @@ Device *s_Context = nullptr; // made once and kept until the program ends
 bool s_Exiting = false;
 bool s_Minimised = false; // the window: nobody would see the picture
 
-constexpr int kShortestSide = 64; // a minimised window has no size at all
+constexpr int kShortestSide = 64;  // a minimised window has no size at all
+constexpr int kLongestSide = 8192; // many cards draw into nothing longer; some desktops make strips of windows
 
 void SetScreen(int width, int height)
 {
-	s_Screen.width = std::max(width, kShortestSide);
-	s_Screen.height = std::max(height, kShortestSide);
+	s_Screen.width = std::clamp(width, kShortestSide, kLongestSide);
+	s_Screen.height = std::clamp(height, kShortestSide, kLongestSide);
 	s_Screen.safeArea = {0, 0, s_Screen.width, s_Screen.height};
+}
+
+// No strip of a window, which could not be drawn, and none whose lower edge lies outside of a small desktop.
+void FitWindow(SDL_Window *window, const DeviceSetup &setup)
+{
+	constexpr int kFrame = 64; // the title bar, and on Wayland the panels, of which it tells nothing
+	SDL_SetWindowMinimumSize(window, 320, 180);
+	SDL_Rect room;
+	if(SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(window), 0), &room) != 0)
+		return;
+	// Wayland would end a game that asks for it when it makes the window.
+	if(setup.width > room.w || setup.height + kFrame > room.h)
+		SDL_MaximizeWindow(window);
 }
 
 unsigned CompilePart(const std::string &name, GLenum kind, const std::string &source)
@@ -398,6 +412,8 @@ bool Device::MakeContext(const DeviceSetup &setup)
 		return false;
 	SDL_StopTextInput(); // or an input method would swallow the game's keys
 	SDL_GL_SetSwapInterval(setup.window ? 1 : 0);
+	if(setup.window)
+		FitWindow(m_Window, setup);
 	std::string_view card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
 	m_Software = card.starts_with("llvmpipe") || card.starts_with("softpipe");
 	m_Shown = setup.window;

@@ -93,6 +93,13 @@ TEST_F(Drawing, ADestroyedCameraIsGoneAtOnce)
 	EXPECT_FALSE(Camera::Main());
 }
 
+TEST_F(DrawnPixels, AWindowThatWasPulledToAStripHasAPicture)
+{
+	const int errors = ErrorCount();
+	SetScreenSize(50000, 360);
+	EXPECT_EQ(ErrorCount(), errors) << LastError();
+}
+
 TEST_F(DrawnPixels, ASpriteStandsUpright)
 {
 	AddTextureFinder([](std::string_view name) {
