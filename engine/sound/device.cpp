@@ -15,6 +15,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/data/resources.h"
 #include "engine/sound/dsp.h"
 #include "engine/sound/library.h"
 #include "engine/sound/music.h"
@@ -82,6 +83,18 @@ struct Voice {
 	std::unique_ptr<MusicFeed> feed;
 	std::vector<ALuint> pieces; // buffers of the feed
 };
+
+// The library reads the settings in these folders from the last to the first, and then the player's own; what comes
+// later counts. So the game's yield to all others, also to the machine's, which it would read before them.
+ALCdevice *OpenWithSettings()
+{
+	const char *named = std::getenv("XDG_CONFIG_DIRS");
+	const std::string folders = named && *named ? named : "/etc/xdg";
+	setenv("XDG_CONFIG_DIRS", (folders + ":/etc/openal:" + ContentFolder() + "/audio").c_str(), 1);
+	ALCdevice *device = alcOpenDevice(nullptr);
+	setenv("XDG_CONFIG_DIRS", folders.c_str(), 1);
+	return device;
+}
 
 } // namespace
 
@@ -197,7 +210,7 @@ std::unique_ptr<SoundDevice> SoundDevice::Open()
 		setenv("ALSOFT_DRIVERS", "pipewire,pulse", 0);
 	setenv("ALSOFT_LOGLEVEL", "0", 0);
 	auto state = std::make_unique<State>();
-	if(!state->Begin(alcOpenDevice(nullptr), nullptr))
+	if(!state->Begin(OpenWithSettings(), nullptr))
 		return nullptr;
 	return std::unique_ptr<SoundDevice>(new SoundDevice(std::move(state)));
 }
