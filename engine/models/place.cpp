@@ -28,7 +28,6 @@ private:
 	void BuildHouse(const Part &part);
 	void BuildRoof(const Part &part, Vec3 size);
 	void BuildWindows(Vec3 size, int storeys, float spacing);
-	void BuildQuay(const Part &part);
 	void BuildGantry(const Part &part);
 	void BuildFence(const Part &part);
 	void BuildWood(const Part &part);
@@ -165,8 +164,6 @@ void PlaceBuilder::BuildPart(const Part &part, ModelNode &node)
 		m_Builder.Prism(RectangleOutline(size.x, size.z), 0, size.y, {Vec2(part.Number("taper", 1)), {0, 0}});
 	} else if(kind == "house")
 		BuildHouse(part);
-	else if(kind == "quay")
-		BuildQuay(part);
 	else if(kind == "cylinder")
 		m_Builder.Cylinder({0, 0, 0}, radius, high, sides, part.Number("top", radius));
 	else if(kind == "dome")
@@ -356,30 +353,6 @@ void PlaceBuilder::AddGun(const Part &part, ModelNode &node)
 	gun.rotation = glm::quat_cast(glm::mat3(m_Builder.Place));
 	gun.Add("Pos_Gunfire", BuildGun(builder, plan, Paints(part)));
 	gun.shape = std::make_shared<Shape>(builder.Take());
-}
-
-// A wall of stone against the water, with bollards and fenders along its seaward sides.
-void PlaceBuilder::BuildQuay(const Part &part)
-{
-	Vec3 size = Size(part, {40, 2.5f, 14});
-	Color stone = m_Builder.Colour;
-	float w = size.x / 2, l = size.z / 2;
-	size_t mark = m_Builder.Mark();
-	m_Builder.Colour = Darker(stone, 0.78f);
-	m_Builder.Prism(RectangleOutline(size.x, size.z), -4, size.y, {}, false, false);
-	m_Builder.Shade(mark, -1, size.y, 0.45f);
-	m_Builder.Colour = stone;
-	m_Builder.Prism(RectangleOutline(size.x + 0.6f, size.z + 0.6f), size.y, size.y + 0.35f);
-	m_Builder.Colour = Darker(stone, 0.9f);
-	m_Builder.Prism(RectangleOutline(size.x - 2, size.z - 2), size.y + 0.34f, size.y + 0.38f);
-	for(float side : {1.f, -1.f}) {
-		for(float x = -w + 3; x < w - 2; x += 8) {
-			m_Builder.Colour = PaletteColour("iron", {});
-			m_Builder.Cylinder({x, size.y + 0.3f, side * (l - 0.7f)}, 0.35f, 0.8f, 7, 0.45f);
-			m_Builder.Colour = PaletteColour("rubber", {});
-			m_Builder.Box({x + 4, -0.6f, side * (l + 0.25f)}, {0.7f, size.y + 0.3f, 0.5f});
-		}
-	}
 }
 
 void PlaceBuilder::BuildGantry(const Part &part)

@@ -2,7 +2,7 @@
 // Places on land and at the shore, put together from simple parts in a text file:
 //
 //     <model volume="box">
-//         <quay at="0 0" size="60 2.5 20"/>
+//         <box at="0 0" size="60 2.5 20" paint="concrete"/>
 //         <house at="-12 4" size="14 6 9" roof="gable" paint="brick" windows="1" repeat="3" step="16 0 0"/>
 //         <node name="MainF" at="0 8 0"> <gun name="Gun_152x1" calibre="152" barrels="1"/> </node>
 //     </model>

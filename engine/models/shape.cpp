@@ -137,6 +137,13 @@ Outline HouseOutline(float width, float length, float front, float back, bool ro
 	return outline;
 }
 
+Shape ShapeBuilder::Take()
+{
+	m_Shape.vertices.shrink_to_fit();
+	m_Shape.triangles.shrink_to_fit();
+	return std::move(m_Shape);
+}
+
 uint32_t ShapeBuilder::AddVertex(Vec3 position, Vec3 normal)
 {
 	m_Shape.vertices.push_back({Vec3(Place * Vec4(position, 1)), Normalise(glm::mat3(Place) * normal), Colour, {}});

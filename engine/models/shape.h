@@ -47,7 +47,7 @@ public:
 	Mat4 Place{1}; // from the coordinates given to the world of the shape
 
 	const Shape &Get() const { return m_Shape; }
-	Shape Take() { return std::move(m_Shape); }
+	Shape Take(); // cut to its length, since models are kept
 
 	void Add(const Shape &shape) { m_Shape.Append(shape, Place); }
 
