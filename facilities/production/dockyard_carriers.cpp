@@ -30,7 +30,7 @@ constexpr size_t kSquadrons = 3, kBonuses = 7;
 
 Manager_Dockyard &Dockyard() { return *Screen<Manager_Dockyard>(); }
 const DockyardData &Yard() { return Player().BuildingData.DockyardData; }
-const Ref<O_ShipSpecStatus> &ShipRow(const std::string &index) { return FindIndex(Tables().ShipSpecStatusList, index); }
+const Ref<O_ShipSpecStatus> &ShipRow(std::string_view index) { return FindIndex(Tables().ShipSpecStatusList, index); }
 
 void ShowCarrierCard(const Obj &parent, const std::string &index, int completeness)
 {

@@ -139,12 +139,12 @@ constexpr Mission kMissions[] = {{"", "Battle_GoalType_00", LaySink},           
                                  {"Protect", "Battle_GoalType_02", LayProtect}, {"Break", "Battle_GoalType_03", LayBreak},
                                  {"Hunt", "Battle_GoalType_04", LayHunt},       {"Shore", "Battle_GoalType_04", LayShore}};
 
-const Mission &FindMission(const std::string &name)
+const Mission &FindMission(std::string_view name)
 {
 	for(const Mission &mission : kMissions)
 		if(name == mission.name)
 			return mission;
-	throw DataError("no mission is called " + name);
+	throw DataError("no mission is called " + std::string(name));
 }
 
 // One stage of one difficulty: its route's nodes and the layouts that they are fought on.
