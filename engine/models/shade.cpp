@@ -58,7 +58,7 @@ float Hidden(const HeightMap &roofs, const ShapeVertex &vertex)
 	constexpr float kAround[][2] = {{0, 0}, {1.5f, 0}, {-1.5f, 0}, {0, 2}, {0, -2}, {2.5f, 3.5f}, {-2.5f, 3.5f}, {2.5f, -3.5f}, {-2.5f, -3.5f}};
 	const Vec3 from = vertex.position + vertex.normal * (kCell * 0.9f);
 	float sum = 0;
-	for(auto [x, z] : kAround)
+	for(const auto &[x, z] : kAround)
 		sum += std::clamp((roofs.At(from.x + x, from.z + z) - from.y) * 0.45f, 0.f, 1.f);
 	return sum / float(std::size(kAround));
 }
