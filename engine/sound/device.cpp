@@ -84,18 +84,6 @@ struct Voice {
 	std::vector<ALuint> pieces; // buffers of the feed
 };
 
-// The library reads the settings in these folders from the last to the first, and then the player's own; what comes
-// later counts. So the game's yield to all others, also to the machine's, which it would read before them.
-ALCdevice *OpenWithSettings()
-{
-	const char *named = std::getenv("XDG_CONFIG_DIRS");
-	const std::string folders = named && *named ? named : "/etc/xdg";
-	setenv("XDG_CONFIG_DIRS", (folders + ":/etc/openal:" + ContentFolder() + "/audio").c_str(), 1);
-	ALCdevice *device = alcOpenDevice(nullptr);
-	setenv("XDG_CONFIG_DIRS", folders.c_str(), 1);
-	return device;
-}
-
 } // namespace
 
 struct SoundDevice::State {
@@ -209,8 +197,9 @@ std::unique_ptr<SoundDevice> SoundDevice::Open()
 	if(!std::filesystem::exists("/proc/asound/cards", error))
 		setenv("ALSOFT_DRIVERS", "pipewire,pulse", 0);
 	setenv("ALSOFT_LOGLEVEL", "0", 0);
+	setenv("ALSOFT_CONF", (ContentFolder() + "/audio/alsoft.conf").c_str(), 0); // beside the player's own settings
 	auto state = std::make_unique<State>();
-	if(!state->Begin(OpenWithSettings(), nullptr))
+	if(!state->Begin(alcOpenDevice(nullptr), nullptr))
 		return nullptr;
 	return std::unique_ptr<SoundDevice>(new SoundDevice(std::move(state)));
 }
