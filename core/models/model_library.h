@@ -34,7 +34,7 @@ bool HasPortrait(const std::string &name);
 // A template to clone. It waits, out of sight, for as long as the world lives; none when there is no such model.
 Obj FindModel(std::string_view bundle, std::string_view name);
 
-// Puts a model below its object, for scenes: <Model bundle="harbour" name="Quay"/>. With a
+// Puts a model below its object, for scenes: <Model bundle="harbour" name="Mole"/>. With a
 // material, all of it shares that one, to be tinted together.
 class Model : public Component {
 public:
