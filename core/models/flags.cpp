@@ -161,7 +161,7 @@ void AddEnsign(ModelNode &flag, const Design &design, const char *card)
 		std::string bone = "Flag0" + std::to_string(i);
 		float along = kLength / 2 * float(i) / 3;
 		bones.Add(bone + "_Constraint", {0, along, 0});
-		bones.Add(bone + "_Fold", {0, along * 0.25f, kHeight * 0.14f * float(i)});
+		bones.Add(bone + "_Fold", {0, along * 0.5f, kHeight * 0.43f * float(i)});
 		bones.Add(bone + "_Extend", {0, along, 0});
 	}
 	piece.Add("Low").children.push_back(Cloth(cloth));

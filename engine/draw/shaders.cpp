@@ -171,12 +171,13 @@ out vec4 vColor;
 out vec2 vUv;
 void main()
 {
-	// Fast at the mast (u = 0), free at the other end.
-	float phase = aUv.x * 9.0 - _WaveSpeed * 6.0 + aUv.y * 1.5;
-	float swing = aUv.x * _WaveStrength * 0.16;
-	vec3 point = aPosition + aNormal * sin(phase) * swing;
+	// Fast at the mast (u = 0, y = 0), free at the other end. In a calm it hangs in folds, which the wind smooths.
+	float phase = aUv.x * 9.0 - _WaveSpeed * 6.0 + aUv.y * 1.5, fold = aUv.x * 25.0;
+	float swing = _WaveStrength * 0.25, depth = max(0.4 - _WaveStrength, 0.0) * 0.4;
+	vec3 point = aPosition + aNormal * aPosition.y * (sin(phase) * swing + sin(fold) * depth);
+	float slope = (sin(phase) + cos(phase) * aUv.x * 9.0) * swing + (sin(fold) + cos(fold) * fold) * depth;
 	vPlace = ToWorld(point);
-	vNormal = NormalToWorld(aNormal + vec3(-cos(phase) * swing * 5.0, 0.0, 0.0));
+	vNormal = NormalToWorld(aNormal - vec3(0.0, slope, 0.0));
 	vColor = aColor * aTint * _Color;
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
 	StandAt(vPlace);
