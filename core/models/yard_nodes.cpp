@@ -62,10 +62,12 @@ void Yard::AddHalyards()
 	for(int i = 0; i < 4; i++)
 		signal.Add("Pos" + std::to_string(i + 1), {(i % 2 ? -1.f : 1.f) * reach * (i < 2 ? 1.f : 0.6f), high, m_Foremast - 1},
 		           180);
-	float stern = PlaceOf(0.985f), scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f);
-	ModelNode &flag = m_Ship.Add("Flag");
+	constexpr float kFullStaff = 6.6f; // an ensign of full size hangs clear of the deck there
+	float stern = PlaceOf(0.985f), scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f), staff = 5.6f * scale + 1;
+	ModelNode &flag = m_Ship.Add("Flag", {0, m_Hull.DeckHeight(stern) + staff, stern - scale}, 180);
+	flag.scale = Vec3(std::min(staff / kFullStaff, 1.f));
 	flag.active = false;
-	flag.Add("Pos1", {0, m_Hull.DeckHeight(stern) + 5.6f * scale + 1, stern - scale}, 180);
+	flag.Add("Pos1");
 }
 
 // How far ahead of a place under the stern the hull begins.
