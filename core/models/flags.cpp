@@ -145,14 +145,15 @@ ModelNode Cloth(Ref<const Shape> shape)
 	return cloth;
 }
 
-void AddEnsign(ModelNode &flag, const Design &design, const char *card)
+void AddEnsign(ModelNode &flag, const Design &design, bool inPort)
 {
 	constexpr float kLength = 9, kHeight = 6;
 	Ref<const Shape> cloth = Paint(design, kLength, kHeight, 36, 24);
 	// What the flag's controller looks for: the size to take, a plain cloth and a fine one that follows three points.
 	ModelNode &piece = flag.Add("Ensign");
-	piece.card = card;
-	piece.Add("Ref");
+	piece.card = inPort ? "models/cards/port_ensign" : "models/cards/ensign";
+	// Where gusts turn the cloth it takes its full length before that, or it would be skewed.
+	piece.Add("Ref").scale = inPort ? Vec3(1, 2, 1) : kOne;
 	ModelNode &high = piece.Add("High");
 	high.active = false;
 	high.children.push_back(Cloth(cloth));
@@ -193,7 +194,7 @@ ModelNode BuildFlag(std::string_view name)
 	const bool inPort = name.starts_with("Port_");
 	if(inPort || name.starts_with("Flag_")) {
 		if(const Design design = EnsignOf(name.substr(5)))
-			AddEnsign(flag, design, inPort ? "models/cards/port_ensign" : "models/cards/ensign");
+			AddEnsign(flag, design, inPort);
 	} else if(name.starts_with("Signal_") && name.size() >= 9) {
 		if(const int set = std::atoi(std::string(name.substr(7)).c_str()); set >= 1 && set <= kSignalSets)
 			AddSignals(flag, set);

@@ -8,7 +8,8 @@
 #include "core/game.h"
 #include "engine/models/model.h"
 
-// "Flag_us" .. "Flag_kelvarin": one ensign; "Port_us" .. the same in the gusts of the home port.
+// "Flag_us" .. "Flag_kelvarin": one ensign.
+// "Port_us" ..: the same in the gusts of the home port, for a pose that doesn't stretch it.
 // "Signal_01" .. "Signal_08": strings of signal flags.
 // A node without children when no flag has that name.
 ModelNode BuildFlag(std::string_view name);

@@ -120,7 +120,13 @@ struct Making {
 
 class Builder {
 public:
-	void SetFile(File &file) { m_File = &file; }
+	// Another file begins; a fault may have left the last one half built.
+	void SetFile(File &file)
+	{
+		m_File = &file;
+		m_Variables.clear();
+		m_Inserts.clear();
+	}
 
 	// `node` may repeat; every object is asleep, or below one that is.
 	void Build(pugi::xml_node node, Object *parent, std::vector<Object *> *made = nullptr)
@@ -149,11 +155,7 @@ public:
 		return BuildUsed(card, {}, parent);
 	}
 
-	void ApplyCard(std::string_view card, Object &object)
-	{
-		m_File = &Open(std::string(card) + ".xml");
-		Override(m_File->document.child("card").child("o"), object, true);
-	}
+	void ApplyCard(std::string_view card, Object &object) { BuildUsed(card, {}, nullptr, &object); }
 
 	// A component, new or with other values, or <at> with what is written for an object below.
 	void Change(pugi::xml_node node, Object &object)
@@ -217,6 +219,8 @@ private:
 		TreeParameters variables;
 		bool slotFilled = false;
 	};
+
+	static constexpr size_t kMostNested = 50; // cards inside cards; the game's own need less than ten
 
 	int OrderOf(const Object &object) const
 	{
@@ -312,7 +316,8 @@ private:
 		return object;
 	}
 
-	Object *BuildUsed(std::string_view card, pugi::xml_node user, Object *parent)
+	// Without `onto` it makes an object. One that is there takes what stands inside the card, and keeps its name and place.
+	Object *BuildUsed(std::string_view card, pugi::xml_node user, Object *parent, Object *onto = nullptr)
 	{
 		std::string resource = std::string(card) + ".xml";
 		if(user && !s_Files.contains(resource) && !HasResource(resource))
@@ -322,6 +327,8 @@ private:
 		pugi::xml_node top = root.child("o");
 		if(!top)
 			throw TreeError(file.source + ": a card is <card> with one <o>");
+		if(m_Inserts.size() == kMostNested)
+			throw TreeError(file.source + ": cards that use each other have no end");
 
 		// The card sees its parameters and nothing else of the place where it is used.
 		TreeParameters inside;
@@ -340,18 +347,28 @@ private:
 
 		m_Inserts.push_back({user, m_File, std::exchange(m_Variables, inside)});
 		m_File = &file;
-		pugi::xml_attribute use = top.attribute("use");
-		Object *object = use ? BuildUsed(Fill(use.value()), top, parent) : BuildNew(top, parent);
+		Object *object = BuildTop(top, parent, onto);
 
 		Insert insert = std::move(m_Inserts.back());
 		m_Inserts.pop_back();
 		m_Variables = std::move(insert.variables);
 		m_File = insert.file;
-		if(user) {
+		if(user && !onto)
 			SetObject(user, *object, &root);
+		if(user)
 			Override(user, *object, !insert.slotFilled);
-		}
 		return object;
+	}
+
+	// A card's own object may stand on another card.
+	Object *BuildTop(pugi::xml_node top, Object *parent, Object *onto)
+	{
+		if(pugi::xml_attribute use = top.attribute("use"))
+			return BuildUsed(Fill(use.value()), top, parent, onto);
+		if(!onto)
+			return BuildNew(top, parent);
+		Override(top, *onto, true);
+		return onto;
 	}
 
 	// Components and children.

@@ -45,7 +45,8 @@ using TreeParameters = std::vector<std::pair<std::string, std::string>>;
 void FillScene(const std::string &scene);
 // One copy of a card: its root object, complete and awake; none, and a logged error, if the file has a fault.
 Obj BuildCard(std::string_view card, Object *parent = nullptr, const TreeParameters &parameters = {});
-// Writes what stands inside a card's object onto one that exists and still sleeps, as a model that is being built.
+// Writes what stands inside a card's object, and inside those that it uses in turn, onto one that exists and still
+// sleeps, as a model that is being built. That one keeps its own name and place.
 void ApplyCard(std::string_view card, Object &object);
 // One copy from a text; the source is for messages.
 Obj BuildTree(std::string_view xml, Object *parent = nullptr, std::string_view source = "text");

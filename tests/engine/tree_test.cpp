@@ -1,8 +1,12 @@
+#include <fstream>
+
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/core/world.h"
+#include "engine/data/resources.h"
+#include "engine/data/user_folder.h"
 #include "engine/tree/tree.h"
 
 using namespace engine;
@@ -113,4 +117,39 @@ TEST_F(TreeTest, FaultsNameTheirPlaceAndLeaveNothingBehind)
 	SetLogSink(nullptr);
 	world.Frame();
 	EXPECT_TRUE(world.AllRoots().empty());
+}
+
+// A card's own object may stand on another card; a model that wears it keeps its name and place.
+TEST_F(TreeTest, CardsThatStandOnOthersBringAllOfThemAndEnd)
+{
+	const std::pair<const char *, const char *> cards[] = {
+	        {"lower",
+	         "<card size='2'><o name='Lower' position='1 1 1'><TreeProbe capacity='{size}'/><o name='Deep'/></o></card>"},
+	        {"upper", "<card><o use='lower' size='5' name='Upper'><TreeProbe label='upper'/></o></card>"},
+	        {"hen", "<card><o use='egg'/></card>"},
+	        {"egg", "<card><o><o use='hen'/></o></card>"}};
+	for(const auto &[name, text] : cards)
+		std::ofstream(UserFolder() + "/" + name + ".xml") << text;
+	SetContentOverlay(UserFolder());
+
+	const Obj worn = NewSleepingObject("Model", nullptr), made = BuildCard("upper");
+	ApplyCard("upper", *worn);
+	for(const Obj &object : {worn, made}) {
+		EXPECT_EQ(object->Get<TreeProbe>()->Capacity, 5);
+		EXPECT_EQ(object->Get<TreeProbe>()->m_Label, "upper");
+		EXPECT_TRUE(object->Find("Deep"));
+	}
+	EXPECT_EQ(made->GetName(), "Upper");
+	EXPECT_EQ(worn->GetName(), "Model");
+	EXPECT_EQ(worn->GetPosition(), kZero);
+
+	SetLogSink([](LogLevel, const std::string &line) { s_Logged = line; });
+	for(const char *card : {"hen", "egg"}) {
+		s_Logged.clear();
+		EXPECT_FALSE(BuildCard(card));
+		ApplyCard(card, *worn);
+		EXPECT_NE(s_Logged.find("no end"), s_Logged.npos) << s_Logged;
+	}
+	SetLogSink(nullptr);
+	SetContentOverlay("");
 }

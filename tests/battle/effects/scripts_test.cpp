@@ -62,6 +62,16 @@ TEST_F(Scripts, EnsignsAndSignalsWaveAlsoWhenTheirStringsAreTakenAway)
 	EXPECT_NEAR(string->Find<Renderer>("Flag")->GetSharedMaterial()->GetNumber("_WaveSpeed"), 1, 0.15);
 }
 
+TEST_F(Scripts, GustsTurnThePortsColoursAndLeaveThemTheirLength)
+{
+	EffectRandom().Seed(1);
+	const Obj ensign = Clone(FindModel("object_signalflag", "Port_us"))->Find("Ensign"), cloth = ensign->Find("High");
+	world.Run(200, 1);
+	EXPECT_GT(cloth->GetLocalEuler().z, 10);
+	EXPECT_NE(ensign->Get<Flag_Controller>()->curSpeed, 20);
+	EXPECT_NEAR(glm::distance(cloth->GetPosition(), cloth->Find("Bone/Flag03_Extend")->GetPosition()), 9, 1e-3);
+}
+
 TEST_F(Scripts, ASalvageOnShowRightsItsHullWhileTheCranesWork)
 {
 	const Obj vessel = Clone(FindModel("object_npc", "TA_Salvage_01")), hull = vessel->Find("ShipPos");
