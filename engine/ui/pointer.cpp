@@ -36,7 +36,8 @@ struct Pointer {
 std::map<int, Pointer> s_Pointers;
 
 struct LastClick {
-	std::string path; // of what took it: lists make their rows anew
+	Obj object;       // what took it
+	std::string path; // its own, since lists make their rows anew
 	Vec2 position{0};
 	float slip = 0; // pixels
 	double age = kDoubleClick;
@@ -69,20 +70,11 @@ Obj FindMoved(Object *object, PointerKind kind, Vec2 way)
 	return view ? view->FindMover(way).GetHost() : taker;
 }
 
-std::string PathOfPressed(Object *object)
+Obj FindPressed(Object *object)
 {
 	while(object && !Takes(*object, PointerKind::Press) && !Takes(*object, PointerKind::Click))
 		object = object->GetParent();
-	return object ? object->GetPath() : "";
-}
-
-// It is meant for what lay there at first, not for what the first click has brought to light.
-bool IsRestOfDoubleClick(Vec2 position, const Obj &over)
-{
-	if(s_LastClick.age >= kDoubleClick || glm::distance(position, s_LastClick.position) > s_LastClick.slip)
-		return false;
-	const std::string path = PathOfPressed(over);
-	return !path.empty() && path != s_LastClick.path;
+	return object;
 }
 
 using Callback = void (Component::*)(PointerEvent &);
@@ -107,6 +99,17 @@ void Send(Obj object, PointerKind kind, PointerEvent &event)
 
 // --- What lies under the pointer.
 
+WorldHit FindInWorld(Vec2 position)
+{
+	WorldHit nearest;
+	for(WorldFinder finder : Finders()) {
+		WorldHit hit;
+		if(finder(position, hit) && (!nearest.object || hit.distance < nearest.distance))
+			nearest = hit;
+	}
+	return nearest;
+}
+
 Obj FindOver(Vec2 position, PointerEvent &event, bool &overInterface)
 {
 	std::vector<Obj> elements = HitTestInterface(position);
@@ -118,14 +121,34 @@ Obj FindOver(Vec2 position, PointerEvent &event, bool &overInterface)
 		return elements.front();
 	if(overInterface)
 		return nullptr;
-	WorldHit nearest;
-	for(WorldFinder finder : Finders()) {
-		WorldHit hit;
-		if(finder(position, hit) && (!nearest.object || hit.distance < nearest.distance))
-			nearest = hit;
-	}
-	event.worldPoint = nearest.point;
-	return nearest.object;
+	const WorldHit hit = FindInWorld(position);
+	event.worldPoint = hit.point;
+	return hit.object;
+}
+
+// What a press there would be for, and what it would be for if that were gone, and so on.
+std::vector<Obj> FindAllPressed(Vec2 position)
+{
+	std::vector<Obj> all = HitTestInterface(position);
+	all.push_back(FindInWorld(position).object);
+	for(Obj &object : all)
+		object = FindPressed(object);
+	return all;
+}
+
+bool WasClicked(const Obj &object) { return object && (object == s_LastClick.object || object->GetPath() == s_LastClick.path); }
+
+// It is meant for what lay there at first, not for what the first click has brought to light.
+bool IsRestOfDoubleClick(Vec2 position)
+{
+	if(s_LastClick.age >= kDoubleClick || glm::distance(position, s_LastClick.position) > s_LastClick.slip)
+		return false;
+	const std::vector<Obj> here = FindAllPressed(position), there = FindAllPressed(s_LastClick.position);
+	const Obj pressed = here.front();
+	if(!pressed || pressed->GetPath() == s_LastClick.path)
+		return false;
+	// Neighbours of what was clicked are meant, but not what has taken its place or come over it.
+	return !WasClicked(there.front()) || std::ranges::any_of(here, WasClicked);
 }
 
 // From an element up to, and without, the nearest one that holds the other too.
@@ -168,7 +191,7 @@ void Press(Pointer &pointer)
 	for(Obj object = event.over; object; object = object->GetParent())
 		if(Handle<ScrollRect> view = object->Get<ScrollRect>())
 			view->SetVelocity(Vec2(0));
-	pointer.ignored = IsRestOfDoubleClick(event.position, event.over);
+	pointer.ignored = IsRestOfDoubleClick(event.position);
 	if(!pointer.ignored)
 		Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
 }
@@ -220,7 +243,8 @@ void Release(Pointer &pointer)
 	Obj clicked = FindTaker(pressed, PointerKind::Click);
 	if(!event.dragging && clicked && FindTaker(event.over, PointerKind::Click) == clicked) {
 		const float slip = event.pointer == kMousePointer ? float(s_DragThreshold) : GetScreen().dpi * kFingerSlip;
-		s_LastClick = {PathOfPressed(pressed), event.position, slip, 0};
+		const Obj taker = FindPressed(pressed);
+		s_LastClick = {taker, taker->GetPath(), event.position, slip, 0};
 		Send(clicked, PointerKind::Click, event);
 	}
 	if(event.dragged) {
@@ -261,6 +285,7 @@ void Handle(const input::Event &event)
 	Pointer &pointer = s_Pointers[*id];
 	pointer.event.pointer = *id;
 	if(event.kind == Event::MouseWheel) {
+		s_LastClick = {}; // what the wheel brings is meant
 		pointer.event.scroll = event.position;
 		Look(pointer);
 		Send(FindMoved(pointer.event.over, PointerKind::Scroll, event.position), PointerKind::Scroll, pointer.event);
@@ -331,8 +356,7 @@ Obj HitTest(Vec2 position)
 {
 	PointerEvent event;
 	bool overInterface;
-	const Obj over = FindOver(position, event, overInterface);
-	return IsRestOfDoubleClick(position, over) ? nullptr : over;
+	return IsRestOfDoubleClick(position) ? nullptr : FindOver(position, event, overInterface);
 }
 
 bool IsPointerOverInterface(int pointer)

@@ -221,6 +221,40 @@ TEST_F(PointerTest, ADoubleClickPressesNothingThatItsFirstHalfBroughtToLight)
 	}
 }
 
+TEST_F(PointerTest, AQuickSecondTapCountsOnWhatLayThereBefore)
+{
+	Handle<Button> ship = Make<Button>("Ship", {100, 100}), other = Make<Button>("Other", {200, 100});
+	Handle<Button> mark = Make<Button>("Mark", {0, 0});
+	mark->GetObject().Layout()->SetSize({40, 40});
+	auto order = [&](Vec2 place) {
+		mark->GetObject().SetPosition({place, 0});
+		mark->GetObject().SetActive(true);
+	};
+	ship->AddListener([&] {
+		s_Calls.push_back("ship");
+		order({125, 100});
+	});
+	other->AddListener([] { s_Calls.push_back("other"); });
+	mark->AddListener([] { s_Calls.push_back("mark"); });
+	const struct {
+		const char *why;
+		Vec2 first, second;
+		bool scrolls;
+		Calls calls;
+	} cases[] = {{"a neighbour", {148, 100}, {152, 100}, false, {"ship", "other"}},
+	             {"a mark that has come over a part of the ship", {100, 100}, {115, 100}, false, {"ship"}},
+	             {"a mark that the wheel has brought", {100, 100}, {115, 100}, true, {"ship", "mark"}}};
+	for(const auto &test : cases) {
+		mark->GetObject().SetActive(false);
+		world.Run(1);
+		Tap(test.first);
+		if(test.scrolls)
+			input::InjectWheel({0, 1});
+		Tap(test.second);
+		EXPECT_EQ(TakeCalls(), test.calls) << test.why;
+	}
+}
+
 TEST_F(PointerTest, QuickClicksGoOnAndADragBeginsRightAfterOne)
 {
 	Handle<Slider> slider = Make<Slider>("Slider", {100, 100});
