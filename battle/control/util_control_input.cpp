@@ -4,7 +4,6 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
-#include "engine/platform/platform.h"
 #include "engine/ui/pointer.h"
 
 COMPONENT(UtilControl_Input)
@@ -31,17 +30,18 @@ bool SeaUnder(const Camera &camera, Vec2 screenPoint, Vec3 &seaPoint)
 	return true;
 }
 
-void UtilControl_Input::OnCreated() { m_TouchPlatform = IsPhone(); }
-
 void UtilControl_Input::OnStep()
 {
 	m_InputPoint = m_InputDelta = m_InputTargetDelta = kZero;
 	m_InputTargetPoint = kNoTouch;
-	m_InputTargetZoomDelta = 0;
-	if(m_TouchPlatform)
-		InputTouch();
-	else
+	m_InputTargetZoomDelta = input::Wheel().y * kZoomANotch;
+	m_TouchPlatform = false;
+	// What is tapped while the picture stands still was aimed at the old one.
+	interfaceAge += std::min(World::Get().Clock.RealDelta(), float(Clock::kLongestFrame));
+	if(input::IsMouseInUse())
 		InputMouse();
+	else
+		InputTouch();
 }
 
 void UtilControl_Input::InputTouch()
@@ -51,44 +51,49 @@ void UtilControl_Input::InputTouch()
 		inputDeltaCheck = m_InputUI = false; // also after two fingers that left together
 		return;
 	}
-	const Touch &first = touches[0];
-	if(touches.size() > 1) {
-		const Vec2 apart = first.position - touches[1].position;
-		m_InputTargetZoomDelta = glm::length(apart) - glm::length(apart - first.delta + touches[1].delta);
-		inputDeltaCheck = true;
-		m_InputSlipped = false;
-		m_InputOrigin = kNoTouch; // the finger that stays longer begins anew
-	} else if(first.phase == TouchPhase::Began)
-		Begin(first.position, first.id);
-	else if(first.phase == TouchPhase::Moved)
-		Move(first.position, first.delta);
-	else if(first.phase == TouchPhase::Ended)
-		End(first.position);
+	if(touches.size() == 1 || touches[0].id == touches[1].id) { // in a long frame a finger may leave and be back
+		for(const Touch &finger : touches)
+			InputFinger(finger);
+		return;
+	}
+	const Vec2 apart = touches[0].position - touches[1].position;
+	m_TouchPlatform = true;
+	m_InputTargetZoomDelta = glm::length(apart) - glm::length(apart - touches[0].delta + touches[1].delta);
+	inputDeltaCheck = true;
+	m_InputSlipped = false;
+	m_InputOrigin = kNoTouch; // the finger that stays longer begins anew
+}
+
+void UtilControl_Input::InputFinger(const Touch &finger)
+{
+	if(finger.phase == TouchPhase::Began)
+		Begin(finger.position, finger.id);
+	else if(finger.phase == TouchPhase::Moved)
+		Move(finger.position, finger.delta);
+	else if(finger.phase == TouchPhase::Ended)
+		End(finger.position);
 }
 
 void UtilControl_Input::InputMouse()
 {
 	const Vec2 position = input::MousePosition();
+	if(input::MouseUp()) { // first, since in a long frame the button may be down again
+		End(position);
+		m_InputUI = !input::Touches().empty(); // a finger that rests meanwhile steers nothing
+	}
 	if(input::MouseDown()) {
 		Begin(position, kMousePointer);
 		inputDeltaPoint = position;
 	}
 	if(input::MouseHeld())
 		Move(position, position - std::exchange(inputDeltaPoint, position));
-	if(input::MouseUp())
-		End(position);
-	m_InputTargetZoomDelta = input::Wheel().y * kZoomANotch;
 }
 
 void UtilControl_Input::Begin(Vec2 position, int pointerId)
 {
-	const float slipped = glm::distance(position, interfacePoint);
-	m_InputUI = InputPointUI(pointerId) || (RealTime() < interfaceTime + kDoubleTap && slipped <= DeadZone());
+	const bool isRestOfDoubleClick = interfaceAge < kDoubleTap && glm::distance(position, interfacePoint) <= DeadZone();
+	m_InputUI = InputPointUI(pointerId) || isRestOfDoubleClick;
 	m_InputStartTime = RealTime();
-	if(m_InputUI) {
-		interfaceTime = RealTime();
-		interfacePoint = position;
-	}
 	m_InputOrigin = Vec3(position, 0);
 	inputDeltaCheck = m_InputSlipped = false;
 }
@@ -106,7 +111,10 @@ void UtilControl_Input::Move(Vec2 position, Vec2 delta)
 
 void UtilControl_Input::End(Vec2 position)
 {
-	if(!m_InputUI && !inputDeltaCheck)
+	if(m_InputUI) {
+		interfaceAge = 0;
+		interfacePoint = position;
+	} else if(!inputDeltaCheck)
 		m_InputTargetPoint = Vec3(position, 0);
 	m_InputUI = false;
 	m_InputStartTime = 0;

@@ -5,13 +5,14 @@
 
 namespace engine {
 class Camera;
-}
+struct Touch;
+} // namespace engine
 
 class UtilControl_Input : public Component {
 public:
 	static constexpr Vec3 kNoTouch{0, 0, 1}; // no tap, and no sea under a point of the screen
 
-	bool m_TouchPlatform = false;
+	bool m_TouchPlatform = false; // in this frame two fingers zoom, not the wheel
 	// --- The gesture
 	bool m_InputUI = false;      // it began over the interface
 	bool m_InputSlipped = false; // farther than a tap may
@@ -24,7 +25,6 @@ public:
 	Vec3 m_InputTargetDelta{0};         // a drag that began over the sea
 	float m_InputTargetZoomDelta = 0;   // pixels of a pinch, or a tenth for each notch of the wheel
 
-	void OnCreated() override;
 	void OnStep() override;
 
 	static bool InputPointUI(int pointerId); // a finger is 0, the mouse -1
@@ -34,6 +34,7 @@ public:
 
 private:
 	void InputTouch();
+	void InputFinger(const Touch &finger);
 	void InputMouse();
 	void Begin(Vec2 position, int pointerId);
 	void Move(Vec2 position, Vec2 delta);
@@ -43,7 +44,7 @@ private:
 	bool inputDeltaCheck = false; // the gesture can be no tap any more
 	Vec2 inputDeltaPoint{0};      // where the held mouse was a frame ago
 	// The last gesture over the interface: a double click on what closes at the first one is no order to a ship.
-	float interfaceTime = -1;
+	float interfaceAge = 1; // seconds
 	Vec2 interfacePoint{0};
 	Vec3 surfaceWayPos{0};
 };

@@ -197,7 +197,7 @@ const System s_BeginFrame(Phase::Input, -300, &BeginFrame, nullptr, &Forget);
 const System s_BeginStep(Phase::Physics, -1000, &BeginStep);
 const System s_EndStep(Phase::Physics, 1000, &EndStep);
 
-const Touch *FirstTouch() { return s_Now.touches.empty() ? nullptr : &s_Now.touches.front(); }
+const Touch *FirstTouch() { return s_Now.touches.empty() || IsMouseInUse() ? nullptr : &s_Now.touches.front(); }
 
 } // namespace
 
@@ -211,6 +211,8 @@ bool MouseHeld(int button) { return button >= 0 && button < kButtons && s_Now.bu
 bool MouseUp(int button) { return button >= 0 && button < kButtons && s_Now.buttons[button].up; }
 Vec2 Wheel() { return s_Now.wheel; }
 const std::vector<Touch> &Touches() { return s_Now.touches; }
+
+bool IsMouseInUse() { return MouseHeld() || MouseUp(); }
 
 bool PointerDown()
 {

@@ -115,7 +115,8 @@ Vec2 Wheel(); // notches, up and right positive
 
 const std::vector<Touch> &Touches();
 
-// The left button or the first finger, whichever is in use.
+// The left button or the first finger, whichever is in use. The button goes first: a finger may rest on the screen.
+bool IsMouseInUse();
 bool PointerDown();
 bool PointerHeld();
 bool PointerUp();

@@ -17,7 +17,7 @@ struct ModeChoice {
 };
 constexpr ModeChoice kModes[] = {{"Panning", Key::Q}, {"Move", Key::W}, {"Forward", Key::E}, {"Target", Key::R}};
 
-constexpr float kZoomStep = 300, kLowest = 100, kHighest = 1600;
+constexpr float kZoomByWheel = 300, kZoomByPinch = 0.75f, kLowest = 100, kHighest = 1600;
 
 // Read from the events, since a field that is typed into keeps the keys' states to itself.
 bool IsPressed(Key key)
@@ -114,8 +114,9 @@ void LevelEdit_UI_LevelInfo::MouseModeControl()
 		return;
 	Object &eye = m_Cam->GetObject();
 	Vec3 place = eye.GetPosition();
-	if(pointer.m_InputTargetZoomDelta != 0)
-		place.y = std::clamp(place.y - pointer.m_InputTargetZoomDelta * kZoomStep, kLowest, kHighest);
+	const float zoom = pointer.m_InputTargetZoomDelta * (pointer.m_TouchPlatform ? kZoomByPinch : kZoomByWheel);
+	if(zoom != 0)
+		place.y = std::clamp(place.y - zoom, kLowest, kHighest);
 	if(MouseMode == LevelEdit_MouseMode::Panning)
 		place -= Vec3(pointer.m_InputDelta.x, 0, pointer.m_InputDelta.y);
 	eye.SetPosition(place);

@@ -9,9 +9,9 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
-#include "engine/platform/platform.h"
 #include "engine/sound/source.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/graphic.h"
 #include "tests/battle/control/battle_run.h"
 
@@ -73,7 +73,7 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 {
 	struct Case {
 		const char *what;
-		bool phone;
+		bool finger;
 		float slip; // in dead zones
 		int frames;
 		bool isTap;
@@ -83,23 +83,21 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 	                           {"a held button", false, 0, 8, false},
 	                           {"a resting finger", true, 0, 8, true},
 	                           {"a finger that moves late", true, 0.1f, 8, false}}) {
-		SetPlatform(gesture.phone ? Platform::Android : Platform::Desktop);
 		World world;
 		const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
 		const Vec2 start{100, 100}, end = start + Vec2(gesture.slip * 0.3f * GetScreen().dpi, 0);
 		world.Frame();
-		gesture.phone ? input::InjectTouch(0, start, TouchPhase::Began) : input::InjectMouse(start, true);
+		gesture.finger ? input::InjectTouch(0, start, TouchPhase::Began) : input::InjectMouse(start, true);
 		world.Run(gesture.frames / 30.);
 		if(end != start)
-			gesture.phone ? input::InjectTouch(0, end, TouchPhase::Moved) : input::InjectMouseMove(end);
+			gesture.finger ? input::InjectTouch(0, end, TouchPhase::Moved) : input::InjectMouseMove(end);
 		world.Frame();
 		EXPECT_AT(signals->m_InputTargetDelta, end - start, 0) << gesture.what;
-		gesture.phone ? input::InjectTouch(0, end, TouchPhase::Ended) : input::InjectMouse(end, false);
+		gesture.finger ? input::InjectTouch(0, end, TouchPhase::Ended) : input::InjectMouse(end, false);
 		world.Frame();
 		EXPECT_EQ(signals->m_InputTargetPoint, gesture.isTap ? Vec3(end, 0) : UtilControl_Input::kNoTouch) << gesture.what;
 	}
 
-	SetPlatform(Platform::Android);
 	World world;
 	const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
 	auto touch = [&](float first, float second, TouchPhase phase) {
@@ -116,32 +114,84 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 	input::InjectTouch(1, {802, 300}, TouchPhase::Moved);
 	world.Frame();
 	EXPECT_FALSE(signals->m_InputSlipped) << "the finger that leaves last is no drag";
-	SetPlatform(Platform::Desktop);
 }
 
-TEST(BattleInput, ADoubleClickOnWhatClosesIsNoTapAtTheSea)
+TEST(BattleInput, AFingerThatRestsDoesNotStopTheMouse)
 {
 	World world;
 	const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
-	const Obj canvas = NewObject("Canvas"), message = NewObject("Message", canvas);
-	canvas->Add<Canvas>();
-	message->Add<Image>();
-	message->SetPosition({640, 360, 0});
-	const Vec2 place{640, 360};
-	auto isTap = [&](Vec2 point) {
+	input::InjectTouch(0, {900, 100}, TouchPhase::Began);
+	world.Frame();
+	input::InjectMouse({100, 100}, true);
+	world.Frame();
+	input::InjectMouse({100, 100}, false);
+	world.Frame();
+	EXPECT_EQ(signals->m_InputTargetPoint, Vec3(100, 100, 0));
+	EXPECT_EQ(input::PointerPosition(), Vec2(100, 100));
+	input::InjectWheel({0, 1});
+	world.Frame();
+	EXPECT_GT(signals->m_InputTargetZoomDelta, 0);
+	input::InjectTouch(0, {900, 100}, TouchPhase::Ended);
+	world.Frame();
+	EXPECT_EQ(signals->m_InputTargetPoint, UtilControl_Input::kNoTouch);
+}
+
+// One that closes when it is clicked, and lies over the sea.
+class BattleMessage : public testing::Test {
+protected:
+	BattleMessage()
+	{
+		canvas->Add<Canvas>();
+		message->Add<Image>();
+		message->SetPosition({kPlace, 0});
+		message->Add<Button>()->AddListener([this] { message->SetActive(false); });
+		world.Frame();
+	}
+	bool IsTap() const { return signals->m_InputTargetPoint != UtilControl_Input::kNoTouch; }
+	bool IsTap(Vec2 point)
+	{
 		input::InjectMouse(point, true);
 		world.Frame();
 		input::InjectMouse(point, false);
 		world.Frame();
-		return signals->m_InputTargetPoint != UtilControl_Input::kNoTouch;
-	};
-	world.Frame();
-	EXPECT_FALSE(isTap(place));
-	message->SetActive(false);
-	EXPECT_FALSE(isTap(place));
-	EXPECT_TRUE(isTap(place / 2.f)) << "elsewhere";
+		return IsTap();
+	}
+
+	static constexpr Vec2 kPlace{640, 360};
+	World world;
+	const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
+	const Obj canvas = NewObject("Canvas"), message = NewObject("Message", canvas);
+};
+
+TEST_F(BattleMessage, ADoubleClickOnItIsNoTapAtTheSea)
+{
+	EXPECT_FALSE(IsTap(kPlace));
+	EXPECT_FALSE(IsTap(kPlace));
+	EXPECT_TRUE(IsTap(kPlace / 2.f)) << "elsewhere";
 	world.Run(0.5);
-	EXPECT_TRUE(isTap(place));
+	EXPECT_TRUE(IsTap(kPlace));
+}
+
+TEST_F(BattleMessage, ADoubleClickThatCameWholeWhileTheGameStoodStillIsOne)
+{
+	for(const bool isFinger : {false, true}) {
+		auto countTaps = [&] {
+			for(const bool isDown : {true, false, true, false})
+				isFinger ? input::InjectTouch(0, kPlace, isDown ? TouchPhase::Began : TouchPhase::Ended)
+				         : input::InjectMouse(kPlace, isDown);
+			int taps = 0;
+			for(int frame = 0; frame < 4; frame++) {
+				world.Frame(1 / 3.);
+				taps += IsTap();
+			}
+			return taps;
+		};
+		message->SetActive(true);
+		EXPECT_EQ(countTaps(), 0);
+		world.Run(1);
+		EXPECT_EQ(countTaps(), 2);
+		world.Run(1);
+	}
 }
 
 TEST(FreeCamera, FliesByKeysAndTurnsByADrag)
