@@ -71,14 +71,14 @@ void UtilControl_Input::InputFinger(const Touch &finger)
 	else if(finger.phase == TouchPhase::Moved)
 		Move(finger.position, finger.delta);
 	else if(finger.phase == TouchPhase::Ended)
-		End(finger.position);
+		End(finger.position, finger.id);
 }
 
 void UtilControl_Input::InputMouse()
 {
 	const Vec2 position = input::MousePosition();
 	if(input::MouseUp()) { // first, since in a long frame the button may be down again
-		End(position);
+		End(position, kMousePointer);
 		m_InputUI = !input::Touches().empty(); // a finger that rests meanwhile steers nothing
 	}
 	if(input::MouseDown()) {
@@ -109,13 +109,15 @@ void UtilControl_Input::Move(Vec2 position, Vec2 delta)
 		m_InputTargetDelta = m_InputDelta;
 }
 
-void UtilControl_Input::End(Vec2 position)
+void UtilControl_Input::End(Vec2 position, int pointerId)
 {
 	if(m_InputUI) {
 		interfaceAge = 0;
 		interfacePoint = position;
-	} else if(!inputDeltaCheck)
+	} else if(!inputDeltaCheck) {
 		m_InputTargetPoint = Vec3(position, 0);
+		NoteWorldClick(pointerId, position);
+	}
 	m_InputUI = false;
 	m_InputStartTime = 0;
 	m_InputOrigin = kZero;

@@ -38,7 +38,7 @@ private:
 	void InputMouse();
 	void Begin(Vec2 position, int pointerId);
 	void Move(Vec2 position, Vec2 delta);
-	void End(Vec2 position);
+	void End(Vec2 position, int pointerId);
 	void InputDeltaCheck();
 
 	bool inputDeltaCheck = false; // the gesture can be no tap any more

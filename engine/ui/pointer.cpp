@@ -36,7 +36,7 @@ struct Pointer {
 std::map<int, Pointer> s_Pointers;
 
 struct LastClick {
-	Obj object;       // what took it
+	Obj object;       // what took it; none at the sea and the like
 	std::string path; // its own, since lists make their rows anew
 	Vec2 position{0};
 	float slip = 0; // pixels
@@ -136,6 +136,12 @@ std::vector<Obj> FindAllPressed(Vec2 position)
 	return all;
 }
 
+void RememberClick(const Obj &object, int pointer, Vec2 position)
+{
+	const float slip = pointer == kMousePointer ? float(s_DragThreshold) : GetScreen().dpi * kFingerSlip;
+	s_LastClick = {object, object ? object->GetPath() : "", position, slip, 0};
+}
+
 bool WasClicked(const Obj &object) { return object && (object == s_LastClick.object || object->GetPath() == s_LastClick.path); }
 
 // It is meant for what lay there at first, not for what the first click has brought to light.
@@ -147,6 +153,8 @@ bool IsRestOfDoubleClick(Vec2 position)
 	const Obj pressed = here.front();
 	if(!pressed || pressed->GetPath() == s_LastClick.path)
 		return false;
+	if(s_LastClick.path.empty()) // only what covers that very place is new
+		return pressed == there.front();
 	// Neighbours of what was clicked are meant, but not what has taken its place or come over it.
 	return !WasClicked(there.front()) || std::ranges::any_of(here, WasClicked);
 }
@@ -194,6 +202,8 @@ void Press(Pointer &pointer)
 	pointer.ignored = IsRestOfDoubleClick(event.position);
 	if(!pointer.ignored)
 		Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
+	else if(s_LastClick.path.empty())
+		s_LastClick.age = 0; // whoever goes on clicking at the sea goes on meaning it
 }
 
 // A drag begins before anything at the new place is entered: however far the first move
@@ -242,9 +252,7 @@ void Release(Pointer &pointer)
 	Send(FindTaker(pressed, PointerKind::Release), PointerKind::Release, event);
 	Obj clicked = FindTaker(pressed, PointerKind::Click);
 	if(!event.dragging && clicked && FindTaker(event.over, PointerKind::Click) == clicked) {
-		const float slip = event.pointer == kMousePointer ? float(s_DragThreshold) : GetScreen().dpi * kFingerSlip;
-		const Obj taker = FindPressed(pressed);
-		s_LastClick = {taker, taker->GetPath(), event.position, slip, 0};
+		RememberClick(FindPressed(pressed), event.pointer, event.position);
 		Send(clicked, PointerKind::Click, event);
 	}
 	if(event.dragged) {
@@ -364,6 +372,8 @@ bool IsPointerOverInterface(int pointer)
 	auto found = s_Pointers.find(pointer);
 	return found != s_Pointers.end() && found->second.overInterface;
 }
+
+void NoteWorldClick(int pointer, Vec2 position) { RememberClick(nullptr, pointer, position); }
 
 void SetDragThreshold(int pixels) { s_DragThreshold = pixels; }
 void AddWorldFinder(WorldFinder finder) { Finders().push_back(finder); }

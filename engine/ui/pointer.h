@@ -7,7 +7,8 @@
 // becomes a drag; the release of a drag is no click. While something is dragged, enter and
 // leave go to the elements beneath it, and the event names what is dragged.
 //
-// The second half of a double click presses nothing that the first has brought to light.
+// The second half of a double click presses nothing that the first has brought to light. Whoever answers clicks at
+// places where no object takes them, such as the sea, tells of them by NoteWorldClick.
 //
 // Where no element lies, volumes in the world get the events.
 
@@ -41,6 +42,8 @@ std::vector<Obj> HitTestInterface(Vec2 position);
 
 // Whether that pointer is over the interface; colliders don't count.
 bool IsPointerOverInterface(int pointer = kMousePointer);
+
+void NoteWorldClick(int pointer, Vec2 position);
 
 // Pixels that a press may move before it is a drag.
 void SetDragThreshold(int pixels);

@@ -144,7 +144,10 @@ protected:
 		canvas->Add<Canvas>();
 		message->Add<Image>();
 		message->SetPosition({kPlace, 0});
-		message->Add<Button>()->AddListener([this] { message->SetActive(false); });
+		message->Add<Button>()->AddListener([this] {
+			clicks++;
+			message->SetActive(false);
+		});
 		world.Frame();
 	}
 	bool IsTap() const { return signals->m_InputTargetPoint != UtilControl_Input::kNoTouch; }
@@ -161,6 +164,7 @@ protected:
 	World world;
 	const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
 	const Obj canvas = NewObject("Canvas"), message = NewObject("Message", canvas);
+	int clicks = 0;
 };
 
 TEST_F(BattleMessage, ADoubleClickOnItIsNoTapAtTheSea)
@@ -170,6 +174,19 @@ TEST_F(BattleMessage, ADoubleClickOnItIsNoTapAtTheSea)
 	EXPECT_TRUE(IsTap(kPlace / 2.f)) << "elsewhere";
 	world.Run(0.5);
 	EXPECT_TRUE(IsTap(kPlace));
+}
+
+TEST_F(BattleMessage, ADoubleClickAtTheSeaThatBringsItDoesNotPressIt)
+{
+	message->SetActive(false);
+	EXPECT_TRUE(IsTap(kPlace));
+	message->SetActive(true);
+	for(int i = 0; i < 10; i++)
+		IsTap(kPlace);
+	EXPECT_EQ(clicks, 0);
+	world.Run(0.5);
+	EXPECT_FALSE(IsTap(kPlace));
+	EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(BattleMessage, ADoubleClickThatCameWholeWhileTheGameStoodStillIsOne)

@@ -243,11 +243,17 @@ TEST_F(PointerTest, AQuickSecondTapCountsOnWhatLayThereBefore)
 		Calls calls;
 	} cases[] = {{"a neighbour", {148, 100}, {152, 100}, false, {"ship", "other"}},
 	             {"a mark that has come over a part of the ship", {100, 100}, {115, 100}, false, {"ship"}},
+	             {"a mark that has come over the sea", {100, 165}, {100, 160}, false, {}},
+	             {"a ship beside it", {100, 165}, {100, 143}, false, {"ship"}},
 	             {"a mark that the wheel has brought", {100, 100}, {115, 100}, true, {"ship", "mark"}}};
 	for(const auto &test : cases) {
 		mark->GetObject().SetActive(false);
 		world.Run(1);
 		Tap(test.first);
+		if(s_Calls.empty()) {
+			NoteWorldClick(0, test.first);
+			order(test.first);
+		}
 		if(test.scrolls)
 			input::InjectWheel({0, 1});
 		Tap(test.second);
