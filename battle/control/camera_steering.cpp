@@ -164,11 +164,21 @@ void UtilControl_Camera::Tap(Vec3 inputPos)
 		return;
 	const Ref<UnitControl> selected = GetSelectUnit_Main(), enemy = m_Game.GetScreenSelectUnit(Legion::Enemy, point);
 	if(const Ref<UnitControl> tapped = m_Game.GetScreenSelectUnit(selected ? selected->m_Legion : Legion::Ally, point))
-		SetSelectUnit_Main(tapped);
+		Choose(tapped);
 	else if(!selected)
-		SetSelectUnit_Main(enemy);
+		Choose(enemy);
 	else if(selected->UnitControlable && enemy)
 		selected->UC_Ship->SetManualTarget_UC(enemy.get());
 	else if(selected->UnitControlable)
 		selected->UC_Ship->SetManualTarget_Point(OffTheRim(point, *selected->UC_Ship));
+}
+
+// She is dropped when she was selected already. The second half of a double click doesn't undo what the first has done.
+void UtilControl_Camera::Choose(const Ref<UnitControl> &tapped)
+{
+	if(tapped == lastChoice && GameTime() < choiceTime + kDoubleTap)
+		return;
+	SetSelectUnit_Main(tapped);
+	lastChoice = tapped;
+	choiceTime = GameTime();
 }

@@ -108,6 +108,7 @@ private:
 	void TakeTap();
 	Routine TapUnlessDoubled(Vec3 inputPos);
 	void Tap(Vec3 inputPos);
+	void Choose(const Ref<UnitControl> &tapped);
 
 	// --- camera_views.cpp
 	bool ShowOverview(Overview &view, float pitch);
@@ -128,7 +129,9 @@ private:
 	Vec3 zoomVec{0};
 
 	Ref<UnitControl> selectUnit_Main;
-	float inputSkipTime = 0; // until when a second tap cancels the first
+	float inputSkipTime = 0;     // until when a second tap cancels the first
+	Ref<UnitControl> lastChoice; // whom a tap has chosen or dropped
+	float choiceTime = 0;
 
 	Handle<UnitControl_Ship> m_ExploreModeTarget;
 	float rotX = 0, rotY = 0, exploreZoom = 0;

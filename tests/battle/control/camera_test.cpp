@@ -383,6 +383,11 @@ TEST_F(BattleCamera, ATapSelectsOrOrdersAndADoubleTapCancels)
 	EXPECT_EQ(camera->GetSelectUnit_Main(), enemy);
 	EXPECT_EQ(enemy->UC_Ship->m_ManualTarget_Point, kNoPoint) << "the enemy takes no orders";
 	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
+	EXPECT_EQ(camera->GetSelectUnit_Main(), enemy) << "after a double click";
+	Pass(0.5);
+	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
+	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
+	EXPECT_FALSE(camera->GetSelectUnit_Main()) << "after another one";
 	camera->SetManualModePoint(OnScreen(own->GetCurrentPos()));
 	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
 	EXPECT_EQ(own->UC_Ship->m_ManualTarget_UC, enemy.get());
