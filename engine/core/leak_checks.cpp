@@ -15,5 +15,7 @@ const char *__lsan_default_suppressions()
 	       "leak:ld-linux\n"
 	       "leak:libxml2\n"
 	       "leak:swrast_dri\n"
+	       "leak:libgallium\n"
+	       "leak:librsvg\n"
 	       "leak:libLLVM\n";
 }
