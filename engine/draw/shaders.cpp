@@ -180,7 +180,9 @@ void main()
 	vNormal = NormalToWorld(aNormal - vec3(0.0, slope, 0.0));
 	vColor = aColor * aTint * _Color;
 	vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
-	StandAt(vPlace);
+	// It casts its shadow as if it were at rest, and would else lie in that itself.
+	StandAt(ToWorld(aPosition));
+	gl_Position = uViewProjection * vec4(vPlace, 1.0);
 }
 )";
 

@@ -323,6 +323,23 @@ TEST_F(DrawnPixels, ALargeThingIsShownAndShadedAsItIsWhereDetailIsAskedFor)
 	GetDrawQuality().detailBias = 1;
 }
 
+// The shadow map knows it only at rest.
+TEST_F(DrawnPixels, WavingClothDoesNotLieInItsOwnShadow)
+{
+	const Handle<MeshRenderer> cloth = AddBox(kZero, kRed);
+	cloth->mesh = "Quad";
+	cloth->GetObject().SetLocalScale({6, 6, 6});
+	cloth->SetSharedMaterial(std::make_shared<Material>("flag"));
+	cloth->GetSharedMaterial()->SetNumber("_WaveStrength", 1);
+	NewObject("Sun")->Add<Light>()->GetObject().SetEuler({20, 0, 0});
+	for(const Vec3 point : {Vec3(-2, 2, 0), {2, 2, 0}, {-2, -2, 0}, {2, -2, 0}}) {
+		cloth->castShadows = false;
+		const Color lit = PixelAt(point);
+		cloth->castShadows = true;
+		EXPECT_EQ(PixelAt(point), lit);
+	}
+}
+
 // Open sea is drawn before what stands in it, a crowded one after.
 TEST_F(DrawnPixels, TheSeaHidesWhatHasSunkHoweverMuchOfItShows)
 {
