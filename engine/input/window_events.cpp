@@ -123,6 +123,17 @@ Key FromSdl(SDL_Keycode code)
 	}
 }
 
+// A letter key counts for the Latin letter of its place if no other key types that, as on a Russian keyboard.
+Key KeyOf(const SDL_Keysym &pressed)
+{
+	const Key key = FromSdl(pressed.sym);
+	if(key != Key::None || pressed.scancode < SDL_SCANCODE_A || pressed.scancode > SDL_SCANCODE_Z)
+		return key;
+	const SDL_Keycode letter = SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
+	const SDL_Scancode typedAt = SDL_GetScancodeFromKey(letter);
+	return typedAt == SDL_SCANCODE_UNKNOWN || typedAt == pressed.scancode ? FromSdl(letter) : Key::None;
+}
+
 // The window library numbers fingers as it likes; the game counts them from 0.
 int FingerNumber(SDL_FingerID finger, bool ends)
 {
@@ -184,9 +195,9 @@ bool input::InjectFromWindow(const SDL_Event &event, Vec2 windowSize, Vec2 scree
 	case SDL_KEYDOWN:
 	case SDL_KEYUP:
 		if(event.key.repeat)
-			Inject({Event::KeyRepeat, int(FromSdl(event.key.keysym.sym)), Vec2(0), {}});
+			Inject({Event::KeyRepeat, int(KeyOf(event.key.keysym)), Vec2(0), {}});
 		else
-			InjectKey(FromSdl(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+			InjectKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN);
 		return true;
 	case SDL_TEXTINPUT:
 		InjectText(event.text.text);

@@ -10,9 +10,12 @@ namespace engine {
 namespace {
 
 Handle<InputField> s_Focused;
-bool s_Shift = false, s_Control = false;
+bool s_Shift = false, s_Control = false, s_Alt = false;
 
 bool CanPress(const Handle<Button> &button) { return button && button->IsActive() && button->IsInteractable(); }
+
+// With Control a letter is a command. With Alt, too, it is typed after all: some keyboards send both for AltGr.
+bool IsCommand() { return s_Control && !s_Alt; }
 
 void FollowModifiers(const input::Event &event)
 {
@@ -23,6 +26,8 @@ void FollowModifiers(const input::Event &event)
 		s_Shift = down;
 	if(Key(event.code) == Key::Control)
 		s_Control = down;
+	if(Key(event.code) == Key::Alt)
+		s_Alt = down;
 }
 
 // Keys and letters in the order in which they came. None of them means anything to the game
@@ -39,7 +44,7 @@ void TypeIntoField()
 		input::ClaimKeys();
 }
 
-const System s_Type(Phase::Input, -70, &TypeIntoField, nullptr, [] { s_Shift = s_Control = false; });
+const System s_Type(Phase::Input, -70, &TypeIntoField, nullptr, [] { s_Shift = s_Control = s_Alt = false; });
 
 } // namespace
 
@@ -153,8 +158,10 @@ void InputField::Take(const input::Event &event)
 		m_Composed = event.text;
 		Show();
 	} else if(event.kind == Event::Text) {
+		const bool isTyped = !IsCommand() || !m_Composed.empty(); // an input method has commands of its own
 		m_Composed.clear();
-		Insert(event.text);
+		if(isTyped)
+			Insert(event.text);
 	} else if(event.kind == Event::KeyPress || (event.kind == Event::KeyRepeat && Key(event.code) != Key::Enter)) {
 		if(m_Composed.empty()) // while a word is put together its keys belong to the input method
 			TakeKey(Key(event.code));
@@ -190,7 +197,7 @@ void InputField::TakeKey(Key key)
 	case Key::Escape:
 		return Leave();
 	default:
-		if(s_Control)
+		if(IsCommand())
 			TakeShortcut(key);
 	}
 }

@@ -97,6 +97,43 @@ TEST_F(TypingTest, WhatIsSelectedIsReplacedCutAndPasted)
 	EXPECT_EQ(field->GetText(), "Hoo" + std::string(36, 'x') + "d");
 }
 
+// A Russian keyboard has "м" at the V and types it with Control, too.
+TEST_F(TypingTest, ShortcutsWorkOnKeyboardsWithoutLatinLetters)
+{
+	auto press = [&](SDL_Keycode symbol, SDL_Scancode place) {
+		SDL_Event event{};
+		event.type = SDL_KEYDOWN;
+		event.key.keysym.sym = symbol;
+		event.key.keysym.scancode = place;
+		input::InjectFromWindow(event, {1280, 720}, {1280, 720});
+	};
+	field->Focus();
+	SetClipboard("Hood");
+	press(SDLK_LCTRL, SDL_SCANCODE_LCTRL);
+	press(0x43c, SDL_SCANCODE_V);
+	Type("м");
+	EXPECT_EQ(field->GetText(), "Hood");
+	press(SDLK_v, SDL_SCANCODE_PERIOD); // other layouts have their letters elsewhere
+	press(0xe7, SDL_SCANCODE_SEMICOLON);
+	press(SDLK_w, SDL_SCANCODE_V);
+	Type("");
+	EXPECT_EQ(field->GetText(), "HoodHood");
+
+	// The right Alt key arrives with Control on some systems: what it types is no command.
+	press(SDLK_RALT, SDL_SCANCODE_RALT);
+	press(SDLK_a, SDL_SCANCODE_A);
+	Type("ą");
+	EXPECT_EQ(field->GetText(), "HoodHoodą");
+}
+
+TEST_F(TypingTest, AnInputMethodTakesItsWordWithControl)
+{
+	field->Focus();
+	input::Inject({input::Event::Composition, 0, Vec2(0), "かん"});
+	With(Key::Control, "艦");
+	EXPECT_EQ(field->GetText(), "艦");
+}
+
 TEST_F(TypingTest, TapsSetTheCaretAndDragsSelect)
 {
 	field->SetText("Warspite");
