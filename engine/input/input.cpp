@@ -121,6 +121,10 @@ void Apply(const Event &event)
 		MoveMouse(event.position);
 		event.kind == Event::MousePress ? s_Now.buttons[code].Press() : s_Now.buttons[code].Release();
 		break;
+	case Event::MouseLost:
+		for(Signals &button : s_Now.buttons)
+			button.held = false;
+		break;
 	case Event::MouseWheel:
 		s_Now.wheel += event.position;
 		break;
@@ -149,6 +153,8 @@ bool EndsWhatBegan(const Event &event)
 		return s_Now.keys[event.code].down;
 	case Event::MouseRelease:
 		return s_Now.buttons[event.code].down;
+	case Event::MouseLost:
+		return std::ranges::any_of(s_Now.buttons, &Signals::down);
 	case Event::TouchRelease: {
 		const Touch *touch = FindTouch(event.code);
 		return touch && touch->phase == TouchPhase::Began;

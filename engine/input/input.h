@@ -138,6 +138,7 @@ struct Event {
 		MouseMove,
 		MousePress,
 		MouseRelease,
+		MouseLost, // to another window: no button is held any more, and none was let go over anything
 		MouseWheel,
 		TouchPress,
 		TouchMove,
@@ -160,8 +161,8 @@ void InjectTouch(int finger, Vec2 position, TouchPhase phase);
 void InjectWheel(Vec2 notches);
 void InjectText(std::string text);
 
-// An event of the window; false when it is not about input. The window may be larger or
-// smaller than the picture that it shows.
+// An event of the window; false when it is not about input, or others have to hear of it, too.
+// The window may be larger or smaller than the picture that it shows.
 bool InjectFromWindow(const SDL_Event &event, Vec2 windowSize, Vec2 screenSize);
 
 } // namespace input

@@ -12,6 +12,23 @@
 namespace engine {
 namespace {
 
+// Mouse buttons that were let go over another window. The window library has missed it: it takes the next press for the
+// old one and keeps it to itself.
+Uint32 s_Missed = 0;
+
+void ReportMissed(Uint32 pressed, Vec2 windowSize, Vec2 screen)
+{
+	SDL_Event press{};
+	press.type = SDL_MOUSEBUTTONDOWN;
+	SDL_GetMouseState(&press.button.x, &press.button.y);
+	for(Uint8 button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})
+		if(s_Missed & pressed & SDL_BUTTON(button)) {
+			press.button.button = button;
+			input::InjectFromWindow(press, windowSize, screen);
+		}
+	s_Missed &= ~pressed;
+}
+
 void TakeWindowEvents()
 {
 	const Device *device = Device::Get();
@@ -19,11 +36,15 @@ void TakeWindowEvents()
 		return;
 	int width = 1, height = 1;
 	SDL_GetWindowSize(device->Window(), &width, &height);
-	Vec2 screen(GetScreen().width, GetScreen().height);
+	Vec2 windowSize(std::max(width, 1), std::max(height, 1)), screen(GetScreen().width, GetScreen().height);
 	World &world = World::Get();
+	if(s_Missed && SDL_GetMouseFocus())
+		ReportMissed(SDL_GetGlobalMouseState(nullptr, nullptr), windowSize, screen);
 	SDL_Event event;
 	while(SDL_PollEvent(&event)) {
-		if(input::InjectFromWindow(event, Vec2(std::max(width, 1), std::max(height, 1)), screen))
+		if(event.type == SDL_MOUSEBUTTONUP)
+			ReportMissed(SDL_BUTTON(event.button.button), windowSize, screen);
+		if(input::InjectFromWindow(event, windowSize, screen))
 			continue;
 		if(event.type == SDL_QUIT)
 			world.Quit();
@@ -31,9 +52,11 @@ void TakeWindowEvents()
 			continue;
 		switch(event.window.event) {
 		case SDL_WINDOWEVENT_FOCUS_GAINED:
+			s_Missed = SDL_GetMouseState(nullptr, nullptr) & ~SDL_GetGlobalMouseState(nullptr, nullptr);
 			world.SendFocus(true);
 			break;
 		case SDL_WINDOWEVENT_FOCUS_LOST:
+			s_Missed = 0;
 			world.SendFocus(false);
 			break;
 		case SDL_WINDOWEVENT_MINIMIZED:
@@ -233,6 +256,11 @@ bool input::InjectFromWindow(const SDL_Event &event, Vec2 windowSize, Vec2 scree
 		InjectTouch(finger, place(event.tfinger.x * windowSize.x, event.tfinger.y * windowSize.y), phase);
 		return true;
 	}
+	case SDL_WINDOWEVENT:
+		// Keys are reported as released, but not the mouse's buttons.
+		if(event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+			Inject({Event::MouseLost, 0, Vec2(0), {}});
+		return false;
 	default:
 		return false;
 	}

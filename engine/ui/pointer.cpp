@@ -263,6 +263,13 @@ void Release(Pointer &pointer)
 	event.dragged = event.pressed = nullptr;
 }
 
+// Nobody has let it go over anything: that was no tap.
+void Lose(Pointer &pointer)
+{
+	pointer.event.over = nullptr;
+	Release(pointer);
+}
+
 // --- The frame's events, in the order in which they came.
 
 // Which pointer an event moves; none for keys and for the mouse's other buttons.
@@ -278,6 +285,7 @@ std::optional<int> PointerOf(const input::Event &event)
 		return event.code == 0 ? std::optional(kMousePointer) : std::nullopt;
 	case input::Event::MouseMove:
 	case input::Event::MouseWheel:
+	case input::Event::MouseLost:
 		return kMousePointer;
 	default:
 		return std::nullopt;
@@ -292,6 +300,8 @@ void Handle(const input::Event &event)
 		return;
 	Pointer &pointer = s_Pointers[*id];
 	pointer.event.pointer = *id;
+	if(event.kind == Event::MouseLost)
+		return Lose(pointer);
 	if(event.kind == Event::MouseWheel) {
 		s_LastClick = {}; // what the wheel brings is meant
 		pointer.event.scroll = event.position;
@@ -305,11 +315,8 @@ void Handle(const input::Event &event)
 		pointer.lifted = false; // back within the frame in which it left
 	}
 	const bool isPress = event.kind == Event::MousePress || event.kind == Event::TouchPress;
-	if(isPress && pointer.held) {
-		// The window has missed that it was let go, as when another one came to the front. That was no tap.
-		pointer.event.over = nullptr;
-		Release(pointer);
-	}
+	if(isPress)
+		Lose(pointer); // the window has missed that it was let go
 	Move(pointer, event.position);
 	if(isPress)
 		Press(pointer);

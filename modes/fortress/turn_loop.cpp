@@ -202,6 +202,8 @@ Routine Manager_Fortress::_SetTorpedoAim()
 			co_return;
 		m_Hud->Aim(input::PointerPosition());
 	} while(input::PointerHeld());
+	if(!input::PointerUp())
+		co_return; // another window has taken the mouse
 	TurnUnitStatus.Unit->Attack_Ready_Torpedo();
 	TurnUnitStatus.Unit->Attack_Ready_TorpedoShoot(std::exchange(torpedoCount, 1));
 }

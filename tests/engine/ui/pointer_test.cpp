@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <SDL.h>
 
 #include "engine/core/world.h"
 #include "engine/draw/device.h"
@@ -301,6 +302,38 @@ TEST_F(PointerTest, ADraggedCardLetsTheCellsBeneathItSeeThePointer)
 	input::InjectMouse({500, 100}, false);
 	world.Frame();
 	EXPECT_EQ(TakeCalls(), (Calls{"Ship begins", "11 entered by Ship", "21 entered by Ship", "21 takes the drop", "Ship ends"}));
+}
+
+TEST_F(PointerTest, AnotherWindowInFrontEndsADragAndClicksNothing)
+{
+	auto loseFocus = [&] {
+		SDL_Event event{};
+		event.type = SDL_WINDOWEVENT;
+		event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+		input::InjectFromWindow(event, {1280, 720}, {1280, 720});
+		world.Frame();
+	};
+	Handle<Button> button = Make<Button>("Button", {700, 100});
+	button->AddListener({[] { s_Calls.push_back("click"); }});
+	input::InjectMouse({700, 100}, true);
+	input::InjectMouse({700, 100}, true, 1);
+	loseFocus();
+	EXPECT_TRUE(button->IsPressed() && input::MouseHeld(1)) << "no press is too short";
+	world.Frame();
+	EXPECT_FALSE(button->IsPressed() || input::MouseHeld(0) || input::MouseHeld(1));
+	input::InjectMouse({700, 100}, false); // it may be reported after all
+	world.Frame();
+	EXPECT_FALSE(input::MouseUp(0));
+	EXPECT_EQ(TakeCalls(), Calls{});
+
+	Make<PointerCell>("11", {300, 100});
+	Make<PointerCard>("Ship", {100, 100});
+	input::InjectMouse({100, 100}, true);
+	world.Frame();
+	input::InjectMouseMove({300, 100});
+	world.Frame();
+	loseFocus();
+	EXPECT_EQ(TakeCalls(), (Calls{"Ship begins", "11 entered by Ship", "Ship ends"}));
 }
 
 TEST_F(PointerTest, AFingerIsOverTheInterfaceUntilTheFrameInWhichItLeft)

@@ -7,6 +7,7 @@
 #include "core/records/in_force.h"
 #include "core/records/player_records.h"
 #include "engine/draw/camera.h"
+#include "engine/input/input.h"
 #include "engine/ui/text.h"
 #include "modes/fortress/fortress_hud.h"
 #include "modes/fortress/level.h"
@@ -449,6 +450,22 @@ TEST_F(FortressPond, ADragMovesTheMapAndNotTheFleet)
 	EXPECT_EQ(m_Own->Cell, &At(3, 2));
 	Play("tap Cell_3_3");
 	EXPECT_EQ(m_Own->Cell, &At(3, 3));
+}
+
+TEST_F(FortressPond, AnotherWindowThatTakesTheMouseFiresNoSalvo)
+{
+	Begin();
+	GiveTurn(m_Own);
+	Fortress().ActionClick("Torpedo"); // has the view over the fleet
+	World::Get().Frame();
+	const Vec2 sea = Fortress().GameCamera->WorldToScreen(At(3, 3).Position());
+	for(const bool isLost : {true, false}) {
+		input::InjectMouse(sea, true);
+		World::Get().Run(0.2);
+		isLost ? input::Inject({input::Event::MouseLost, 0, {}, {}}) : input::InjectMouse(sea, false);
+		World::Get().Run(0.2);
+		EXPECT_EQ(Fortress().Torpedos.empty(), isLost);
+	}
 }
 
 TEST_F(FortressPond, TheComputerFightsOneBattleATurnAndAfterItsShot)
