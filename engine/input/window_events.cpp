@@ -12,23 +12,6 @@
 namespace engine {
 namespace {
 
-// Mouse buttons that were let go over another window. The window library has missed it: it takes the next press for the
-// old one and keeps it to itself.
-Uint32 s_Missed = 0;
-
-void ReportMissed(Uint32 pressed, Vec2 windowSize, Vec2 screen)
-{
-	SDL_Event press{};
-	press.type = SDL_MOUSEBUTTONDOWN;
-	SDL_GetMouseState(&press.button.x, &press.button.y);
-	for(Uint8 button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})
-		if(s_Missed & pressed & SDL_BUTTON(button)) {
-			press.button.button = button;
-			input::InjectFromWindow(press, windowSize, screen);
-		}
-	s_Missed &= ~pressed;
-}
-
 void TakeWindowEvents()
 {
 	const Device *device = Device::Get();
@@ -36,15 +19,11 @@ void TakeWindowEvents()
 		return;
 	int width = 1, height = 1;
 	SDL_GetWindowSize(device->Window(), &width, &height);
-	Vec2 windowSize(std::max(width, 1), std::max(height, 1)), screen(GetScreen().width, GetScreen().height);
+	Vec2 screen(GetScreen().width, GetScreen().height);
 	World &world = World::Get();
-	if(s_Missed && SDL_GetMouseFocus())
-		ReportMissed(SDL_GetGlobalMouseState(nullptr, nullptr), windowSize, screen);
 	SDL_Event event;
 	while(SDL_PollEvent(&event)) {
-		if(event.type == SDL_MOUSEBUTTONUP)
-			ReportMissed(SDL_BUTTON(event.button.button), windowSize, screen);
-		if(input::InjectFromWindow(event, windowSize, screen))
+		if(input::InjectFromWindow(event, Vec2(std::max(width, 1), std::max(height, 1)), screen))
 			continue;
 		if(event.type == SDL_QUIT)
 			world.Quit();
@@ -52,11 +31,9 @@ void TakeWindowEvents()
 			continue;
 		switch(event.window.event) {
 		case SDL_WINDOWEVENT_FOCUS_GAINED:
-			s_Missed = SDL_GetMouseState(nullptr, nullptr) & ~SDL_GetGlobalMouseState(nullptr, nullptr);
 			world.SendFocus(true);
 			break;
 		case SDL_WINDOWEVENT_FOCUS_LOST:
-			s_Missed = 0;
 			world.SendFocus(false);
 			break;
 		case SDL_WINDOWEVENT_MINIMIZED:
