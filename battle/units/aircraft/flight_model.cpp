@@ -100,7 +100,7 @@ void UnitControl_Aircraft::ManeuverFree(float limitSpeed, bool safetyCheck)
 	const O_FuselageSpec &fuselage = m_SpecStatus->Fuselage;
 	const bool behind = glm::dot(wayPoint - currentPoint, forward) < 0;
 	Handling handling = HandlingFor(behind ? fuselage.m_MinSpeed : std::min(fuselage.m_MaxSpeed, limitSpeed));
-	if(safetyCheck && RecoverFromDive(handling))
+	if(safetyCheck && RecoverFromDive(handling, turnRadius / 2))
 		handling.Strain(kEmergencyRate);
 	Steer(wayPoint, handling);
 	if(handling.pitchLags && IsInsideLoop(wayPoint))
@@ -121,7 +121,7 @@ void UnitControl_Aircraft::ManeuverCruise(bool safetyCheck)
 		const float closing = std::sqrt(2 * fuselage.m_Accel * glm::length(toSlot)) + fuselage.m_CruiseSpeed;
 		handling.speedTarget = glm::dot(toSlot, forward) < 0 ? fuselage.m_MinSpeed : std::min(closing, 2 * fuselage.m_MaxSpeed);
 	}
-	if(safetyCheck && (RecoverFromDive(handling) || !nearFormation))
+	if(safetyCheck && (RecoverFromDive(handling, turnRadius / 2) || !nearFormation))
 		handling.Strain(kEmergencyRate);
 	Steer(nearFormation ? wayPoint + forwardSquard * kSlotLookAhead : wayPoint, handling);
 	if(!IsLeader() && (!handling.onCourse || IsInsideLoop(wayPoint)))
@@ -134,7 +134,7 @@ void UnitControl_Aircraft::ManeuverApproach(float landingDistance, bool safetyCh
 {
 	const float cruiseSpeed = m_SpecStatus->Fuselage.m_CruiseSpeed;
 	Handling handling = HandlingFor(cruiseSpeed);
-	if(safetyCheck && RecoverFromDive(handling))
+	if(safetyCheck && RecoverFromDive(handling, turnRadius / 2))
 		handling.balanceAccel *= kEmergencyRate;
 	if(up.y < 0)
 		handling.tailUpCheck = true;
@@ -149,10 +149,11 @@ void UnitControl_Aircraft::ManeuverLanding(float motherShipSpeed, float touchDow
 	const float minSpeed = m_SpecStatus->Fuselage.m_MinSpeed;
 	Handling handling = HandlingFor(std::max(minSpeed, 3 * motherShipSpeed));
 	handling.tailUpCheck = true;
+	RecoverFromDive(handling, safeAltitude); // as late as can be: the deck lies low, too
 	Steer(wayPoint, handling);
 	speed = Lerp(handling.speedTarget, std::max(speed, minSpeed),
 	             InverseLerp(0, touchDownDistance, glm::distance(wayPoint, currentPoint)));
-	Fly(false);
+	Fly(true);
 }
 
 // --- What they are made of.
@@ -171,10 +172,10 @@ UnitControl_Aircraft::Handling UnitControl_Aircraft::HandlingFor(float speedTarg
 	        .speedTarget = speedTarget};
 }
 
-// True when it is going down with too little room left to pull out as usual.
-bool UnitControl_Aircraft::RecoverFromDive(Handling &handling) const
+// True when it is going down and, pulling out as usual, would come lower than that.
+bool UnitControl_Aircraft::RecoverFromDive(Handling &handling, float lowest) const
 {
-	if(forward.y >= 0 || currentPoint.y + up.y * turnRadius >= 1.5f * turnRadius)
+	if(forward.y >= 0 || currentPoint.y + up.y * turnRadius >= turnRadius + lowest)
 		return false;
 	handling.tailUpCheck = true;
 	handling.speedTarget = m_SpecStatus->Fuselage.m_MinSpeed;

@@ -74,11 +74,17 @@ void UnitControl_Aircraft::ClimbOut()
 		m_SquadronInfo->SetSquadronPlan(FlightPlan::Plan);
 }
 
+// Whoever is about to touch down when his carrier is lost still does, unless her deck goes under before.
+bool UnitControl_Aircraft::HasDeck() const
+{
+	return HasHome() || (m_FlightPlan == FlightPlan::Landing && m_LandingPoint->GetPosition().y > 0);
+}
+
 void UnitControl_Aircraft::Landing()
 {
 	if(m_FlightPlan < FlightPlan::Approach)
 		return;
-	if(m_FlightPlan == FlightPlan::End || (m_FlightPlan == FlightPlan::Approach && !HasHome())) {
+	if(m_FlightPlan == FlightPlan::End || !HasDeck()) {
 		SetEnd();
 		return;
 	}

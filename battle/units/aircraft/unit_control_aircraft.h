@@ -169,7 +169,7 @@ private:
 	void ManeuverApproach(float landingDistance, bool safetyCheck);
 	void ManeuverLanding(float motherShipSpeed, float touchDownDistance);
 	Handling HandlingFor(float speedTarget) const;
-	bool RecoverFromDive(Handling &handling) const;
+	bool RecoverFromDive(Handling &handling, float lowest) const;
 	void Steer(Vec3 point, Handling &handling);
 	bool IsInsideLoop(Vec3 point) const;
 	void ChangeSpeed(const Handling &handling, float upper);
@@ -186,6 +186,7 @@ private:
 	void Landing();
 	void Approach();
 	void TouchDown();
+	bool HasDeck() const;
 	bool IsComingUp(float within) const;
 
 	float takeOffTime = 0;

@@ -107,6 +107,37 @@ TEST_F(Squadrons, WhenTheirCarrierSinksNobodyTakesOffAndWhoeverIsUpGoesOnHisMiss
 	EXPECT_EQ(Unit(1).GetBattleLog()->Aircraft_Loss, 0);
 }
 
+TEST_F(Squadrons, WhoeverComesInToLandWhenTheirCarrierSinksFliesOnOnlyWhileHerDeckIsAboveWater)
+{
+	Open({"own 0 -200 0 DD_us_Benson CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});
+	const UnitControl_Aircraft &leader = *Squadron(1, MainCategory::TB).Member[0];
+	ASSERT_TRUE(Within(200, [&] { return leader.m_FlightPlan == FlightPlan::Landing; }));
+	Ship(1).SetDamage(Unit(1).Survivability);
+	Pass(0.1);
+	EXPECT_TRUE(leader.m_Live);
+	Ship(1).m_UnitBody->SetLocalPosition(kUp * -3.f);
+	Pass(0.1);
+	EXPECT_FALSE(leader.m_Live);
+}
+
+TEST_F(Squadrons, WhoeverComesInSteeplyPullsOutAboveTheSeaAndLands)
+{
+	Open({"own 0 -200 0 CV_us_Yorktown", "works 0 300 0 AF_LandBase_01"});
+	for(const size_t base : {0, 1}) {
+		UnitControl_Aircraft &leader = *Squadron(base, MainCategory::DB).Member[0];
+		leader.Scramble();
+		leader.SetPlan(FlightPlan::Landing);
+		const Object &body = *Ship(base).m_UnitBody;
+		leader.m_ThisT->SetPose(body.GetPosition() - body.Forward() * 40.f + kUp * 9.f, body.GetRotation() * Euler(80, 0, 0));
+		float lowest = 100;
+		EXPECT_TRUE(Within(10, [&] {
+			lowest = std::min(lowest, leader.m_ThisT->GetPosition().y);
+			return !leader.m_Live;
+		})) << base;
+		EXPECT_GT(lowest, 0) << base;
+	}
+}
+
 TEST_F(Squadrons, WhoeverHasLostHisLeaderComesHomeAndTheSquadronFliesAgain)
 {
 	for(const FlightPlan fallen : {FlightPlan::Gathering, FlightPlan::Plan, FlightPlan::Assult}) {

@@ -96,7 +96,6 @@ TEST_F(WholeBattles, ALongOneOnABusyMachineKeepsItsShipsFightingAndItsAircraftOu
 	Open({"own 0 -150 0 CL_us_Omaha CV_us_Langley", "enemy 0 150 180 CL_jp_Sendai DD_jp_Fubuki"});
 	Game().m_EditControl.m_IsSink = false;
 	UnevenFrames frames(1);
-	float underWater = 0;
 	while(Game().m_GameSequence == SequenceType::Play) { // for 15 minutes
 		World::Get().Frame(frames.Next());
 		ASSERT_TRUE(AllIsFinite(Game()));
@@ -104,11 +103,10 @@ TEST_F(WholeBattles, ALongOneOnABusyMachineKeepsItsShipsFightingAndItsAircraftOu
 			ASSERT_GT(unit->UC_Ship->m_UnitBody->Up().y, 0.9f);
 		for(const LegionAircraftSquadronInfo *squadron : Ship(1).m_SquadronInfo)
 			for(const UnitControl_Aircraft *aircraft : squadron->Member)
-				underWater += aircraft->m_Live && aircraft->currentPoint.y < 0 ? FrameTime() : 0;
+				ASSERT_GT(aircraft->m_ThisT->GetPosition().y, 0);
 	}
 	for(const size_t ship : {0, 2, 3})
 		EXPECT_GT(LastSalvo(Ship(ship)), GameTime() - 60) << ship;
-	EXPECT_LT(underWater, 30) << "seconds, of 80 landings";
 }
 
 class StageOfAKind : public SkirmishRun, public testing::WithParamInterface<const char *> {};
