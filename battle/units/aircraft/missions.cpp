@@ -51,6 +51,8 @@ public:
 protected:
 	void Step() override
 	{
+		if(self.m_FlightPlan != Return || HasCarrier())
+			m_Course = self.forwardTD;
 		// After its drop the squadron keeps its last target.
 		if(self.GetSquadronAttackChance())
 			m_TargetRefresh = RefreshTarget();
@@ -94,20 +96,21 @@ protected:
 	{
 		if(KeepsFormation())
 			return;
-		const UnitControl_Ship &carrier = *self.m_MotherShip;
-		const Vec3 below =
-		        carrier.m_SlotStatus == ShipSlotStatus::Play
-		                ? self.m_LandingPoint->GetPosition() - carrier.m_PredictionStatus->m_Forward * (2 * self.turnDiameter)
-		                : self.currentPoint + self.forwardTD * kFarAhead;
+		const Vec3 below = HasCarrier() ? self.m_LandingPoint->GetPosition() -
+		                                          self.m_MotherShip->m_PredictionStatus->m_Forward * (2 * self.turnDiameter)
+		                                : self.currentPoint + m_Course * kFarAhead;
 		self.wayPoint = below + kUp * self.turnDiameter;
 		FormColumn();
 		self.ManeuverCruise(true);
-		if(DistanceToWayPoint() < self.turnDiameter && carrier.m_SlotStatus == ShipSlotStatus::Play)
+		if(DistanceToWayPoint() < self.turnDiameter && HasCarrier())
 			SetSquadronPlan(Approach);
 	}
 
 private:
+	bool HasCarrier() const { return self.m_MotherShip->m_SlotStatus == ShipSlotStatus::Play; }
+
 	bool m_TargetRefresh = false;
+	Vec3 m_Course{0}; // on which it flies on: always following its own nose, it would fly in circles
 };
 
 // --- Against aircraft

@@ -120,6 +120,18 @@ TEST_F(Squadrons, WhoeverComesInToLandWhenTheirCarrierSinksFliesOnOnlyWhileHerDe
 	EXPECT_FALSE(leader.m_Live);
 }
 
+TEST_F(Squadrons, WhoeverIsOnHisWayHomeWhenTheirCarrierSinksFliesStraightOn)
+{
+	Open({"own 0 -200 0 DD_us_Benson CV_us_Yorktown", "works 0 300 0 TA_Barge_01"});
+	const UnitControl_Aircraft &leader = *Squadron(1, MainCategory::TB).Member[0];
+	ASSERT_TRUE(Within(200, [&] { return leader.m_FlightPlan == FlightPlan::Return; }));
+	Ship(1).SetDamage(Unit(1).Survivability);
+	const Vec3 before = leader.currentPoint;
+	constexpr float kSeconds = 60;
+	World::Get().Run(kSeconds, 1.0 / 60);
+	EXPECT_GT(glm::distance(leader.currentPoint, before), 0.95f * kSeconds * leader.speed);
+}
+
 TEST_F(Squadrons, WhoeverComesInSteeplyPullsOutAboveTheSeaAndLands)
 {
 	Open({"own 0 -200 0 CV_us_Yorktown", "works 0 300 0 AF_LandBase_01"});
