@@ -146,7 +146,8 @@ TEST_F(Squadrons, WhoeverComesInSteeplyPullsOutAboveTheSeaAndLands)
 			lowest = std::min(lowest, leader.m_ThisT->GetPosition().y);
 			return !leader.m_Live;
 		})) << base;
-		EXPECT_GT(lowest, 0) << base;
+		// Short of a carrier there is hardly room: it may skim the water.
+		EXPECT_GT(lowest, base == 0 ? 0 : UnitControl_Aircraft::safeAltitude) << base;
 	}
 }
 
