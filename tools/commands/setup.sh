@@ -12,7 +12,7 @@ install_packages() {
 	[ "$(id -u)" = 0 ] || as_root=sudo
 	echo "Installing ${#missing[@]} packages: ${missing[*]}"
 	$as_root apt-get update -qq &&
-		DEBIAN_FRONTEND=noninteractive $as_root apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+		$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
 # build FOLDER [cmake options...] -- [targets...]
