@@ -1,5 +1,6 @@
 #include "engine/draw/device.h"
 
+#include <cstdlib>
 #include <cstring>
 
 #include <cairo.h>
@@ -390,6 +391,40 @@ std::vector<uint8_t> Framebuffer::Read() const
 
 // --- Device
 
+namespace {
+
+// Where no window is opened, a graphics card is drawn with whatever the driver is told. The processor is the last choice.
+void ChooseLastRenderer()
+{
+	const char *driver = SDL_GetCurrentVideoDriver();
+	if(!driver || driver != std::string_view("offscreen"))
+		return;
+	using ListDevices = unsigned (*)(int most, void **devices, int *count);
+	const auto list = reinterpret_cast<ListDevices>(SDL_GL_GetProcAddress("eglQueryDevicesEXT"));
+	int count = 0;
+	if(list && list(0, nullptr, &count) && count > 0)
+		SDL_SetHint("SDL_HINT_EGL_DEVICE", std::to_string(count - 1).c_str());
+}
+
+// Tries again on the processor, for cards that end below OpenGL 3.3. Whoever has chosen between the two is left his choice.
+bool MakeWithoutCard(void *failedContext, const std::function<bool()> &make)
+{
+	constexpr const char *kWish = "LIBGL_ALWAYS_SOFTWARE"; // read by the driver when the display is opened
+	if(std::getenv(kWish))
+		return false;
+	ChooseLastRenderer();
+	SDL_GL_DeleteContext(failedContext);
+	SDL_QuitSubSystem(SDL_INIT_VIDEO);
+	setenv(kWish, "1", 1);
+	const bool done = make();
+	unsetenv(kWish); // or a browser that the game opens would draw without the card, too
+	if(done)
+		Log("The graphics card ends below OpenGL 3.3: the processor draws in its place, which is slower");
+	return done;
+}
+
+} // namespace
+
 Device *Device::Get() { return s_Device; }
 
 bool Device::MakeContext(const DeviceSetup &setup)
@@ -400,7 +435,7 @@ bool Device::MakeContext(const DeviceSetup &setup)
 	if(SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		return false;
 	if(setup.window && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
-		Log("no display: the game runs unseen");
+		LogOnce("no display: the game runs unseen");
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -425,7 +460,8 @@ bool Device::Open(const DeviceSetup &setup)
 	SetScreen(setup.width, setup.height);
 	if(!s_Context) {
 		std::unique_ptr<Device> device(new Device);
-		if(!device->MakeContext(setup)) {
+		auto make = [&] { return device->MakeContext(setup); };
+		if(!make() && !MakeWithoutCard(device->m_Context, make)) {
 			LogWarning(std::string("There is no OpenGL 3.3 here, so nothing is drawn. ") + SDL_GetError());
 			return false;
 		}
