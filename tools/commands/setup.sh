@@ -2,6 +2,13 @@
 
 cd "$(dirname "${BASH_SOURCE[0]}")/../.." || exit 1
 
+# What sudo builds in a player's own folder belongs to root, and without sudo nothing could be built there any more.
+# The root of a container or of a build server was not called by sudo, or not by the folder's owner.
+if [ "$(id -u)" = 0 ] && [ "${SUDO_UID:-0}" != 0 ] && [ "$(stat -c %u .)" = "$SUDO_UID" ]; then
+	echo "Please start this without sudo. It asks for your password itself if packages are missing." >&2
+	return 1
+fi
+
 # A fresh Debian has none of the packages; a prepared machine has all and is asked nothing.
 install_packages() {
 	local missing=() package as_root=
@@ -11,8 +18,13 @@ install_packages() {
 	[ ${#missing[@]} = 0 ] && return
 	[ "$(id -u)" = 0 ] || as_root=sudo
 	echo "Installing ${#missing[@]} packages: ${missing[*]}"
-	$as_root apt-get update -qq &&
-		$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+	command -v "${as_root:-env}" >/dev/null &&
+		$as_root apt-get update -qq &&
+		$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null &&
+		return
+	[ -z "$as_root" ] ||
+		echo "Without sudo, an administrator has to do it: apt-get install --no-install-recommends ${missing[*]}" >&2
+	return 1
 }
 
 # build FOLDER [cmake options...] -- [targets...]
