@@ -60,7 +60,7 @@ void UtilControl_Input::InputTouch()
 	m_TouchPlatform = true;
 	m_InputTargetZoomDelta = glm::length(apart) - glm::length(apart - touches[0].delta + touches[1].delta);
 	inputDeltaCheck = true;
-	m_InputSlipped = false;
+	m_InputSlipped = m_InputUI = false;
 	m_InputOrigin = kNoTouch; // the finger that stays longer begins anew
 }
 

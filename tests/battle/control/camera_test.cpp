@@ -100,13 +100,20 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 
 	World world;
 	const Handle<UtilControl_Input> signals = NewObject("Input")->Add<UtilControl_Input>();
+	const Obj canvas = NewObject("Canvas"), plate = NewObject("Plate", canvas);
+	canvas->Add<Canvas>();
+	plate->Add<Image>();
+	plate->SetPosition({500, 300, 0});
 	auto touch = [&](float first, float second, TouchPhase phase) {
 		input::InjectTouch(0, {first, 300}, phase);
 		input::InjectTouch(1, {second, 300}, phase);
 		world.Frame();
 	};
 	world.Frame();
-	touch(500, 600, TouchPhase::Began);
+	input::InjectTouch(0, {500, 300}, TouchPhase::Began);
+	world.Frame();
+	input::InjectTouch(1, {600, 300}, TouchPhase::Began);
+	world.Frame();
 	touch(300, 800, TouchPhase::Moved);
 	EXPECT_EQ(signals->m_InputTargetZoomDelta, 400);
 	input::InjectTouch(0, {300, 300}, TouchPhase::Ended);
@@ -114,6 +121,7 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 	input::InjectTouch(1, {802, 300}, TouchPhase::Moved);
 	world.Frame();
 	EXPECT_FALSE(signals->m_InputSlipped) << "the finger that leaves last is no drag";
+	EXPECT_AT(signals->m_InputTargetDelta, 2, 0, 0) << "but moves the view, also when the other one stood on a plate";
 }
 
 TEST(BattleInput, AFingerThatRestsDoesNotStopTheMouse)
