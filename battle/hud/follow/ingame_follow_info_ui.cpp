@@ -24,7 +24,7 @@ IngameFollowInfoUI::InfoUI::InfoUI(Obj root)
 
 void IngameFollowInfoUI::InfoUI::SetValue(const UnitControl *unitControl)
 {
-	m_Group->SetAlpha(unitControl ? 1 : 0);
+	SetShown(*m_Group, unitControl != nullptr);
 	if(!unitControl)
 		return;
 	if(std::exchange(m_Target_UC, unitControl) != unitControl)
@@ -61,7 +61,7 @@ void IngameFollowInfoUI::OnStep()
 		return;
 	const SequenceType sequence = CurrentSequence();
 	const Ref<UnitControl> selected = sequence < SequenceType::End ? BattleCamera().GetSelectUnit_Main() : nullptr;
-	m_Group->SetAlpha(selected ? 1 : 0);
+	SetShown(*m_Group, selected != nullptr);
 	if(!selected)
 		return;
 

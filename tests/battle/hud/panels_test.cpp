@@ -16,16 +16,18 @@ protected:
 	static IngameFollowControlUI &Layer() { return *Hud().m_FollowControlUI; }
 	static Obj Widget(size_t unit) { return Layer().GetFollowUC(&Unit(unit))->GetRoot(); }
 
-	// The elements that would keep a touch from the sea and do nothing with it.
-	static std::set<std::string> DeadSpots()
+	using Names = std::set<std::string>;
+
+	// The elements that keep a touch from the sea and do nothing with it.
+	static Names Plates()
 	{
-		std::set<std::string> dead;
+		Names plates;
 		for(float x = 4; x < float(GetScreen().width); x += 8)
 			for(float y = 4; y < float(GetScreen().height); y += 8)
 				for(const Obj &element : HitTestInterface({x, y}))
 					if(!element->GetAbove<Button>())
-						dead.insert(element->GetPath());
-		return dead;
+						plates.insert(element->GetParent()->GetName() + "/" + element->GetName());
+		return plates;
 	}
 	static std::vector<Handle<Text>> ShownTexts(const char *below)
 	{
@@ -56,12 +58,13 @@ TEST_F(BattlePanels, TheClockRunsOnlyWhileTheBattleIsFoughtAndTwoPressesStartItO
 	EXPECT_EQ(Game().m_TimeControl->TimeCheck(), 900);
 }
 
-TEST_F(BattlePanels, OnlyControlsTakeTouches)
+TEST_F(BattlePanels, OnlyControlsAndPlatesThatHideTheSeaTakeTouches)
 {
 	OpenSkirmish();
+	EXPECT_EQ(Plates(), Names{"BattleScore/Middle"});
 	Game().m_CamControl->SetSelectUnit_Main(Game().m_StageLevelUnit[0]);
 	Pass(0.1);
-	EXPECT_EQ(DeadSpots(), std::set<std::string>());
+	EXPECT_EQ(Plates(), (Names{"BattleScore/Middle", "Info/Ally", "Info/Enemy"}));
 
 	Start();
 	Unit(0).UC_Ship->SetManualTarget_Point({60, 0, -350});
@@ -70,7 +73,12 @@ TEST_F(BattlePanels, OnlyControlsTakeTouches)
 	Steps("tap ExploreCam\nkey Escape\nwait 0.3\nkey Escape\nsee WayPoint\nsee Module\nsee BattleResult");
 	Hud().m_ErrorAlarmUI->SetErrorAlarm("UI_Battle_Title");
 	Pass(0.3);
-	EXPECT_EQ(DeadSpots(), std::set<std::string>());
+	EXPECT_EQ(Plates(), (Names{"Info/Ally", "Info/Enemy", "Info/Icon"}));
+	Hud().HideUI(true);
+	EXPECT_EQ(Plates(), Names());
+	Hud().HideUI(false);
+	Steps("tap Deselect");
+	EXPECT_EQ(Plates(), Names());
 }
 
 TEST_F(BattlePanels, TheTutorialCanNeitherBePausedNorAbandonedUnseen)
@@ -79,7 +87,7 @@ TEST_F(BattlePanels, TheTutorialCanNeitherBePausedNorAbandonedUnseen)
 	Start();
 	Steps("key Escape\nwait 0.5\ngone PauseUI/Panel\ngone PlayUI/Panel/Pause\ngone HideUI\ngone Command\nsee Panning");
 	Hud().GamePause();
-	EXPECT_EQ(DeadSpots(), std::set<std::string>());
+	EXPECT_EQ(Plates(), Names());
 	EXPECT_TRUE(HitTestInterface(TouchPoint(*FindShown("Panning"))).empty());
 }
 
@@ -236,6 +244,7 @@ TEST_F(BattlePanels, ATargetThatHasSunkIsShownNoLonger)
 	Steps("within 60 watch Layer/3 = Dive\ntouch 1\nreads Info/Enemy/Name Takao\nsink 1 1\nwait 2");
 	EXPECT_EQ(Unit(1).UC_Ship->GetWayTarget(), &Unit(2));
 	Steps("gone Info/Enemy\nsee Info/Ally");
+	EXPECT_EQ(Plates(), (Names{"Info/Ally", "Info/Icon"}));
 }
 
 TEST_F(BattlePanels, TheFirstTwelveMountsHaveTimers)

@@ -452,6 +452,18 @@ TEST_F(FortressPond, ADragMovesTheMapAndNotTheFleet)
 	EXPECT_EQ(m_Own->Cell, &At(3, 3));
 }
 
+// The journey's tap finds the element itself, not the map beneath it.
+TEST_F(FortressPond, PlatesKeepTapsAndDragsFromTheMap)
+{
+	Begin();
+	GiveTurn(m_Own);
+	World::Get().Frame();
+	const Vec3 view = Fortress().GameCamera->GetObject().GetPosition();
+	for(const std::string plate : {"AllyTurn", "Hint", "EndTurn/Plate", "TimeLine/Track"})
+		EXPECT_NO_THROW(Play("tap " + plate + "\ndrag " + plate + " +20,0")) << plate;
+	EXPECT_EQ(Fortress().GameCamera->GetObject().GetPosition(), view);
+}
+
 TEST_F(FortressPond, AnotherWindowThatTakesTheMouseFiresNoSalvo)
 {
 	Begin();
