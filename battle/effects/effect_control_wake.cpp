@@ -7,6 +7,7 @@
 #include "core/records/game_tables.h"
 #include "core/records/in_force.h"
 #include "core/records/lookup.h"
+#include "engine/effects/ribbon.h"
 
 COMPONENT(EffectControl_Wake)
 
@@ -23,6 +24,15 @@ std::string_view WakeSizeOf(const UnitControl_Ship &ship)
 void LayOnWater(const EffectControl_Wake::Wake &wake)
 {
 	wake.wake->GetObject().SetPosition(Manager_Game::Instance()->WaterEffPos(wake.point->GetPosition()));
+}
+
+// A stern that goes under no longer hides where her wake begins, so that it then runs on towards her middle.
+void LeadToMiddle(const EffectControl_Wake::Wake &wake, const Object &body)
+{
+	constexpr float kAfloat = 0.03f, kUnder = 0.055f; // depths of the stern, by its distance from her middle
+	const Vec3 stern = wake.point->GetPosition(), ahead = Level(body.GetPosition() - stern);
+	const float reach = glm::length(ahead);
+	wake.trail->lead = ahead * InverseLerp(kAfloat * reach, kUnder * reach, -stern.y);
 }
 
 } // namespace
@@ -46,7 +56,7 @@ std::vector<EffectControl_Wake::Wake> EffectControl_Wake::PlaceWakes(Object &fir
 	for(const Obj &point : m_ShipControl->m_UnitBody->Children())
 		if(point->GetName() == pointName) {
 			const Obj wake = wakes.empty() ? Obj(&first) : Clone(&first, first.GetParent());
-			LayOnWater(wakes.emplace_back(point, wake->Get<CustomWake_v2>()));
+			LayOnWater(wakes.emplace_back(point, wake->Get<CustomWake_v2>(), wake->Get<TrailRenderer>()));
 		}
 	first.SetActive(!wakes.empty());
 	return wakes;
@@ -82,6 +92,8 @@ void EffectControl_Wake::OnStep()
 	for(const Wake &wake : m_BackWake)
 		if(towed)
 			wake.wake->GetObject().SetActive(false);
-		else
+		else {
 			follow(wake);
+			LeadToMiddle(wake, *m_ShipControl->m_UnitBody);
+		}
 }

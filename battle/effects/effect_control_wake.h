@@ -3,6 +3,10 @@
 // leaves the ship at set-up, so that her rolling does not tilt them.
 #include "core/game.h"
 
+namespace engine {
+class TrailRenderer;
+}
+
 class CustomWake_v2;
 class UnitControl_Ship;
 
@@ -11,6 +15,7 @@ public:
 	struct Wake {
 		Obj point; // on the hull
 		Handle<CustomWake_v2> wake;
+		Handle<TrailRenderer> trail;
 	};
 
 	void Init(UnitControl_Ship &shipControl);

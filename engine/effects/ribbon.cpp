@@ -69,7 +69,7 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 		// A stretch that points at the eye has no side of its own: it keeps its neighbour's.
 		if(across != kZero)
 			side = across;
-		float share = float(i) / float(rows - 1);
+		float share = float(std::max(i - look.lead, 0)) / float(rows - 1 - look.lead);
 		float scale = look.widthScale;
 		if(look.leastPixels > 0)
 			scale = std::max(scale, look.leastPixels * list.PixelSize(point) / look.startWidth);
@@ -77,6 +77,8 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 		Color paint = Lerp(look.startColor, look.endColor, share);
 		if(i > 0)
 			along -= glm::length(point - at(i - 1));
+		if(i < look.lead)
+			paint.a *= float(i) / float(look.lead);
 		if(steps > 1)
 			paint.a *= Clamp01((begin - along) / kSoftStart);
 		const uint32_t color = PackColor(paint);
@@ -148,7 +150,7 @@ void TrailRenderer::OnDisabled()
 Bounds TrailRenderer::GetBounds() const
 {
 	Vec3 here = GetObject().GetPosition();
-	Vec3 min = here, max = here;
+	Vec3 min = glm::min(here, here + lead), max = glm::max(here, here + lead);
 	for(const Place &place : m_Places) {
 		min = glm::min(min, place.point);
 		max = glm::max(max, place.point);
@@ -165,17 +167,22 @@ void TrailRenderer::Submit(DrawList &list)
 {
 	if(m_Places.empty() || time <= 0)
 		return;
+	constexpr int kLeadSteps = 12; // with fewer it would not lie on the waves
+	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels};
+	look.afloat = flat;
+	look.lead = emitting && lead != kZero ? kLeadSteps : 0;
 	// From the object back to the oldest place.
 	m_Points.clear();
 	float along = m_Places.back().along;
 	if(emitting) {
-		m_Points.push_back(GetObject().GetPosition());
-		along += glm::length(m_Points[0] - m_Places.back().point);
+		const Vec3 here = GetObject().GetPosition();
+		for(int step = look.lead; step > 0; step--)
+			m_Points.push_back(here + lead * (float(step) / kLeadSteps));
+		m_Points.push_back(here);
+		along += glm::length(here - m_Places.back().point) + glm::length(lead);
 	}
 	for(size_t i = m_Places.size(); i-- > 0;)
 		m_Points.push_back(m_Places[i].point);
-	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels};
-	look.afloat = flat;
 	if(spread <= 0) {
 		SubmitBand(list, GetSharedMaterial(), m_Points, look, false, along);
 		return;
@@ -183,7 +190,7 @@ void TrailRenderer::Submit(DrawList &list)
 	for(float side : {1.f, -1.f}) {
 		m_Side = m_Points;
 		float sailed = 0;
-		for(size_t i = 1; i < m_Points.size(); i++) {
+		for(size_t i = size_t(look.lead) + 1; i < m_Points.size(); i++) {
 			Vec3 heading = m_Points[i - 1] - m_Points[i];
 			sailed += glm::length(heading);
 			m_Side[i] += Normalise(glm::cross(kUp, heading)) * (side * spread * sailed);

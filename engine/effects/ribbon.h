@@ -17,6 +17,7 @@ struct BandLook {
 	float leastPixels = 0; // of its width at the first point, however far away that is
 	bool flip = false;     // the picture is turned over, side for side
 	bool afloat = false;   // it is foam, which rides on the waves
+	int lead = 0;          // so many points lie before the first: over them it fades in, in its first width
 };
 
 class LineRenderer : public Renderer {
@@ -60,6 +61,8 @@ public:
 	// Above 0 there are two bands, as from a bow: they drift apart by so many metres for each one
 	// sailed. Their pictures' upper edge is the outer one.
 	float spread = 0;
+	// From the object: so far ahead it runs on, and fades in from there.
+	Vec3 lead{0};
 
 	void Clear() { m_Places.clear(); }
 	int Count() const { return int(m_Places.size()); }

@@ -67,6 +67,17 @@ protected:
 
 const Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1};
 
+Handle<TrailRenderer> AddRedWake(float width)
+{
+	const Handle<TrailRenderer> wake = NewObject("Ship")->Add<TrailRenderer>();
+	wake->material = "materials/effects/Mark";
+	wake->time = 1000;
+	wake->startWidth = wake->endWidth = width;
+	wake->startColor = wake->endColor = kRed;
+	wake->flat = true;
+	return wake;
+}
+
 } // namespace
 
 TEST_F(Drawing, PointsFindTheirPlaceOnScreenAndBack)
@@ -365,12 +376,7 @@ TEST_F(DrawnPixels, WavesCutNothingOutOfAWake)
 {
 	const Handle<MeshRenderer> sea = NewObject("Sea")->Add<MeshRenderer>();
 	sea->mesh = "Sea";
-	const Handle<TrailRenderer> wake = NewObject("Ship")->Add<TrailRenderer>();
-	wake->material = "materials/effects/Mark";
-	wake->time = 1000;
-	wake->startWidth = wake->endWidth = 5;
-	wake->startColor = wake->endColor = kRed;
-	wake->flat = true;
+	const Handle<TrailRenderer> wake = AddRedWake(5);
 	for(float way = -14; way <= 14; way++) {
 		wake->GetObject().SetPosition({way, 0.05f, 0});
 		world.Frame();
@@ -383,6 +389,23 @@ TEST_F(DrawnPixels, WavesCutNothingOutOfAWake)
 			for(float place = -10; place <= 10; place += 2)
 				EXPECT_EQ(PixelAt({place, 0, 0}), kRed) << name << " " << eye.y << " " << place;
 		}
+}
+
+TEST_F(DrawnPixels, ATrailFadesInOverItsLead)
+{
+	const Handle<TrailRenderer> wake = AddRedWake(2);
+	camera->GetObject().SetPosition({0, 12, -10});
+	camera->GetObject().LookAt(kZero);
+	for(float way = -9; way <= 0; way++) {
+		wake->GetObject().SetPosition({way, 0, 0});
+		world.Frame();
+	}
+	EXPECT_EQ(PixelAt({1, 0, 0}), kBlue);
+	wake->lead = {6, 0, 0};
+	EXPECT_EQ(PixelAt({-1, 0, 0}), kRed);
+	EXPECT_NEAR(PixelAt({2, 0, 0}).r, 0.67, 0.1);
+	EXPECT_NEAR(PixelAt({4, 0, 0}).r, 0.33, 0.1);
+	EXPECT_EQ(PixelAt({7, 0, 0}), kBlue);
 }
 
 TEST_F(DrawnPixels, TransparentThingsFollowTheirSortingOrder)

@@ -188,6 +188,30 @@ TEST_F(BattleEffects, ASunkShipGoesUnderEitherWayEvenInAPause)
 	EXPECT_LT(Ship(2).m_UnitBody->Up().y, -0.8) << "keel up";
 }
 
+TEST_F(BattleEffects, AWakeReachesUnderAShipOnlyWhileHerSternIsUnderWater)
+{
+	OpenShown({"own 0 -400 0 BB_us_Iowa CV_us_Essex DD_jp_Kagero", "enemy 0 400 0 TV_us_T2_Tanker"});
+	Pass(12);
+	for(size_t number : {0, 1, 2}) {
+		Object &body = *Ship(number).m_UnitBody;
+		const Renderer &wake = *Ship(number).m_EC_Wake->m_BackWake.at(0).wake->Get<Renderer>();
+		auto gap = [&] {
+			const Bounds road = wake.GetBounds();
+			return glm::length(glm::max(glm::abs(Level(body.GetPosition() - road.center)) - road.extents, kZero));
+		};
+		EXPECT_GT(gap(), 1) << number;
+		Ship(number).SetDamage(Unit(number).Survivability);
+		World::Get().Clock.TimeScale = 0.1f;
+		body.SetLocalEuler({-5, 0, 0});
+		World::Get().Frame();
+		EXPECT_EQ(gap(), 0) << number;
+		body.SetLocalEuler({5, 0, 0});
+		World::Get().Frame();
+		EXPECT_GT(gap(), 1) << number << " by the bow";
+		World::Get().Clock.TimeScale = 1;
+	}
+}
+
 TEST_F(BattleEffects, FlakBurstsOnlyAroundAnAircraftThatIsUnderFire)
 {
 	OpenShown({"own 0 -400 0 CV_us_Yorktown", "enemy 0 400 0 TV_us_T2_Tanker"});
