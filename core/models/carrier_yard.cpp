@@ -159,6 +159,8 @@ void Yard::BuildIsland(float deck)
 	BuildDirector(m_Body, width * 0.9f, m_Paint);
 	MastPlan mast{std::max(m_MastTop - deck - high * 0.4f, 12.f), 3, 0.5f, 2, false};
 	AddMast(mast, {x, deck + high * 0.4f, z + length * 0.06f}, m_Plan.Year < 1940 ? 0 : 4);
+	m_Foremast = z + length * 0.06f;
+	m_Island = {x, width / 2, deck + high * 0.4f + mast.height * 0.74f};
 	if(m_Looks.Number("islandfunnel", 0) > 0) {
 		FunnelPlan funnel;
 		funnel.length = m_Looks.Number("funnellong", length * 0.42f);

@@ -129,7 +129,9 @@ void Yard::Finish()
 	m_Ship.components.push_back("Waterline");
 	m_Ship.Add("Pos_WakeF", {0, 0, m_Hull.StemAt(0)});
 	m_Ship.Add("Pos_WakeB", {0, 0, m_Hull.PlaceOf(0.97f)});
-	AddHalyards();
+	if(m_Fine)
+		AddSignals(withGuns);
+	AddEnsign();
 	if(m_Fine)
 		AddScorches();
 	AddViewpoints();

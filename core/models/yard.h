@@ -86,6 +86,7 @@ private:
 	// --- Carriers.
 	void BuildCarrier();
 	float HalfDeck() const; // half the width of the flight deck
+	bool HasIsland() const { return m_Island.half > 0; }
 	void BuildHangar(float deck);
 	void BuildGalleries(float deck);
 	void BuildFlightDeck(float top);
@@ -110,7 +111,10 @@ private:
 	void AddGun(const std::string &group, const std::string &name, const GunPlan &gun, Vec3 place, float yaw);
 	void AddAntiAir(Vec3 place, float yaw, int barrels, float calibre);
 	void AddSmoke(Vec3 place);
-	void AddHalyards();
+	void AddSignals(const Shape &body);
+	float TopBelowSignals(const Shape &body, Vec2 place) const;
+	std::vector<Vec2> SignalPlaces() const;
+	void AddEnsign();
 	float ToHull(Vec3 place) const;
 	void AddScrews();
 	void AddScorches();
@@ -132,6 +136,10 @@ private:
 	float m_MastTop = 30;
 	Tower m_Tower;
 	float m_Foremast; // z
+	struct {
+		float x = 0, half = 0; // half its width; 0 where there is none
+		float yard = 0;        // how high its mast's yard is
+	} m_Island;
 	float m_FlightDeck = 0;
 	int m_AntiAirCount = 0;
 };

@@ -6,6 +6,33 @@
 #include "core/models/yard.h"
 #include "engine/data/format.h"
 
+namespace {
+
+// Up to where a body reaches in an upright plane along the ship, between two places.
+float TopAlong(const Shape &body, float x, float front, float back)
+{
+	float top = 0;
+	for(size_t i = 0; i + 2 < body.triangles.size(); i += 3) {
+		Vec3 ends[2];
+		int count = 0;
+		for(size_t corner = 0; corner < 3; corner++) {
+			const Vec3 here = body.vertices[body.triangles[i + corner]].position,
+			           next = body.vertices[body.triangles[i + (corner + 1) % 3]].position;
+			if((here.x < x) != (next.x < x))
+				ends[count++] = Lerp(here, next, (x - here.x) / (next.x - here.x));
+		}
+		if(count < 2 || std::min(ends[0].z, ends[1].z) > front || std::max(ends[0].z, ends[1].z) < back)
+			continue;
+		const float length = ends[1].z - ends[0].z;
+		for(const Vec3 &end : ends)
+			top = std::max(top, Lerp(ends[0].y, ends[1].y,
+			                         length == 0 ? 0 : (std::clamp(end.z, back, front) - ends[0].z) / length));
+	}
+	return top;
+}
+
+} // namespace
+
 ModelNode &Yard::Group(const std::string &name)
 {
 	for(ModelNode &child : m_Ship.children)
@@ -53,15 +80,63 @@ void Yard::AddSmoke(Vec3 place)
 	m_Ship.Add(Is("BB") || Is("CV") ? "Pos_Smoke_B" : Is("CL") ? "Pos_Smoke_C" : "Pos_Smoke", place);
 }
 
-void Yard::AddHalyards()
+// Signals fly on either side of their mast, two hoists behind one another, and stream aft. They are as large as there
+// is room above what lies beneath, and as far out as that takes.
+void Yard::AddSignals(const Shape &body)
 {
-	// Signals fly under the foremast's yard, outward and downward; flags stream aft from their anchors.
-	float high = m_MastTop * 0.72f, reach = m_Plan.Beam * 0.2f;
-	ModelNode &signal = m_Ship.Add("Signal");
+	constexpr float kLongest = 10.5f, kApart = 3.3f; // a hoist, and from one to the next, at full size
+	constexpr float kClear = 0.7f, kSmallest = 0.3f, kWorthwhile = 0.03f;
+	const float highest = HasIsland() ? m_Island.yard : Is("CV") ? m_FlightDeck : m_MastTop * 0.9f;
+	const std::vector<Vec2> places = SignalPlaces();
+	Vec2 place = places[0];
+	float size = kSmallest, beneath = 0;
+	for(const Vec2 &tried : places) {
+		const float top = TopBelowSignals(body, tried), room = std::min((highest - top - kClear) / kLongest, 1.f);
+		if(room < size + kWorthwhile)
+			continue;
+		size = room;
+		beneath = top;
+		place = tried;
+	}
+	const float high = std::min(highest, std::max(m_MastTop * 0.72f, beneath + kClear + kLongest * size));
+	ModelNode &signal = m_Ship.Add("Signal", {m_Island.x, high, place.y});
+	signal.scale = Vec3(size);
 	signal.active = false;
 	for(int i = 0; i < 4; i++)
-		signal.Add("Pos" + std::to_string(i + 1), {(i % 2 ? -1.f : 1.f) * reach * (i < 2 ? 1.f : 0.6f), high, m_Foremast - 1},
-		           180);
+		signal.Add("Pos" + std::to_string(i + 1), {(i % 2 ? -place.x : place.x) / size, 0, i < 2 ? 0 : -kApart}, 180);
+}
+
+// On both sides, and wherever the cloth waves.
+float Yard::TopBelowSignals(const Shape &body, Vec2 place) const
+{
+	constexpr float kBoth = 6.2f, kWave = 0.3f, kSpray = 1.5f;
+	float top = kSpray;
+	for(const float side : {1.f, -1.f})
+		for(const float wave : {kWave, -kWave})
+			top = std::max(top, TopAlong(body, m_Island.x + place.x * side + wave, place.y, place.y - kBoth));
+	return top;
+}
+
+// How far out from the mast they may fly, and z; the first is the best where there is room.
+std::vector<Vec2> Yard::SignalPlaces() const
+{
+	constexpr float kBeside = 0.8f;
+	std::vector<Vec2> places;
+	if(Is("CV") && !HasIsland()) { // over the sides, between the guns, where the deck has its full width
+		const float front = std::min(m_Foremast, PlaceOf(0.3f));
+		for(float back = 0; back < 25; back++)
+			places.emplace_back(HalfDeck() + kBeside, front - back);
+		return places;
+	}
+	const float nearest = HasIsland() ? m_Island.half + kBeside : m_Plan.Beam * 0.2f;
+	for(float aside = nearest; places.empty() || aside < m_Plan.Beam * 0.46f; aside += 0.5f)
+		places.emplace_back(aside, m_Foremast - 1);
+	return places;
+}
+
+// The ensign streams aft from its staff.
+void Yard::AddEnsign()
+{
 	constexpr float kFullStaff = 6.6f; // an ensign of full size hangs clear of the deck there
 	float stern = PlaceOf(0.985f), scale = std::clamp(m_Plan.Length / 200, 0.45f, 1.3f), staff = 5.6f * scale + 1;
 	ModelNode &flag = m_Ship.Add("Flag", {0, m_Hull.DeckHeight(stern) + staff, stern - scale}, 180);

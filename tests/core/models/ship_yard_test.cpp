@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/models/flags.h"
 #include "engine/data/json.h"
 #include "engine/data/resources.h"
 
@@ -117,6 +118,35 @@ std::vector<Vec3> InHouse(const ModelNode &gun)
 		for(float along = -0.45f; along < 0.5f; along += 0.1f)
 			places.emplace_back(gun.GetMatrix() * Vec4(across * width, high.y * 0.6f, along * width, 1));
 	return places;
+}
+
+// Corners and middles of all signal flags of a set, as the game hangs them on a ship.
+std::vector<Vec3> Hoist(const ModelNode &ship, const std::string &set)
+{
+	std::vector<Vec3> places;
+	const ModelNode signals = BuildFlag(set), &mount = *ship.Find("Signal");
+	for(size_t i = 0; i < signals.children.size(); i++) {
+		ModelNode string;
+		string.rotation = glm::angleAxis(90 * kDegToRad, kRight);
+		string.scale = {1, 2, 1};
+		const Mat4 place = mount.GetMatrix() * mount.Find("Pos" + std::to_string(i + 1))->GetMatrix() * string.GetMatrix();
+		for(const ModelNode &flag : signals.children[i].children) {
+			Vec3 low, high;
+			flag.shape->GetBounds(low, high);
+			for(const Vec2 at : {Vec2(0, 0), {0, 1}, {1, 0}, {1, 1}, {0.5f, 0.5f}})
+				places.emplace_back(place * flag.GetMatrix() * Vec4(0, high.y * at.x, high.z * at.y, 1));
+		}
+	}
+	return places;
+}
+
+// Where its barrels pass when it turns, and the gun itself.
+bool Sweeps(const ModelNode &mount, Vec3 point)
+{
+	Vec3 low, high;
+	mount.shape->GetBounds(low, high);
+	const Vec3 from = point - mount.position;
+	return from.y > 0 && from.y < high.y && glm::length(Vec2(from.x, from.z)) < mount.Find("Pos_Gunfire")->position.z;
 }
 
 } // namespace
@@ -280,6 +310,29 @@ TEST_F(ShipYard, NoMastStandsInATubeABarrelOrTheMouthOfAFunnel)
 		for(const ModelNode &funnel : ship.children)
 			for(float along = -kHalfMouth; along < kHalfMouth && funnel.name.starts_with("Pos_Smoke"); along += 0.1f)
 				EXPECT_FALSE(body.Holds(funnel.position + kBeside + Vec3(0, kAboveMouth, along)));
+	}
+}
+
+// A carrier's fly beside her island, or down her sides, and not over the middle of the flight deck.
+TEST_F(ShipYard, SignalsFlyClearOfTheShipWhereTheyCanBeRead)
+{
+	constexpr float kReadable = 0.5f, kBeside = 4;
+	for(const auto &[plan, ship] : fleet) {
+		SCOPED_TRACE(plan.Model());
+		EXPECT_GE(ship.Find("Signal")->scale.y, kReadable);
+		Shape whole;
+		ship.Flatten(whole);
+		const Solid solid(whole);
+		auto isBeside = [&](Vec3 point) {
+			return solid.Holds(point - Vec3(kBeside, 0, 0)) || solid.Holds(point + Vec3(kBeside, 0, 0));
+		};
+		for(const char *set : {"Signal_02", "Signal_03"}) {
+			const std::vector<Vec3> flags = Hoist(ship, set);
+			EXPECT_TRUE(std::ranges::none_of(flags, [&](Vec3 point) { return point.y < 1 || solid.Holds(point); })) << set;
+			for(const ModelNode *mount : MountsOf(ship))
+				EXPECT_TRUE(std::ranges::none_of(flags, [&](Vec3 point) { return Sweeps(*mount, point); })) << mount->name;
+			EXPECT_TRUE(plan.Type != "CV" || std::ranges::count_if(flags, isBeside) * 3 > std::ssize(flags)) << set;
+		}
 	}
 }
 
