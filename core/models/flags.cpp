@@ -8,6 +8,8 @@ constexpr Color kWhite{0.93f, 0.93f, 0.9f, 0}, kRed{0.75f, 0.12f, 0.13f, 0}, kBl
         kBlack{0.08f, 0.08f, 0.09f, 0};
 constexpr Color kYellow{0.95f, 0.77f, 0.2f, 0}, kNavy{0.07f, 0.15f, 0.28f, 0}, kSky{0.45f, 0.68f, 0.86f, 0};
 
+constexpr int kEnsignColumns = 36, kEnsignRows = 24; // squares of its cloth
+
 // What colour a flag has at a place: x from the mast 0..1, y from the top 0..1.
 using Design = std::function<Color(float x, float y)>;
 
@@ -33,10 +35,8 @@ Design EnsignOf(std::string_view nation)
 {
 	if(nation == "us")
 		return [](float x, float y) {
-			if(x < 0.42f && y < 0.54f) {
-				Vec2 star{std::fmod(x * 14, 1.f) - 0.5f, std::fmod(y * 11, 1.f) - 0.5f};
-				return glm::length(star) < 0.3f ? kWhite : kBlue;
-			}
+			if(x < 0.42f && y < 0.54f) // each star is a square of the cloth
+				return int(x * kEnsignColumns) % 2 && int(y * kEnsignRows) % 2 ? kWhite : kBlue;
 			return int(y * 13) % 2 ? kWhite : kRed;
 		};
 	if(nation == "jp")
@@ -148,7 +148,7 @@ ModelNode Cloth(Ref<const Shape> shape)
 void AddEnsign(ModelNode &flag, const Design &design, bool inPort)
 {
 	constexpr float kLength = 9, kHeight = 6;
-	Ref<const Shape> cloth = Paint(design, kLength, kHeight, 36, 24);
+	Ref<const Shape> cloth = Paint(design, kLength, kHeight, kEnsignColumns, kEnsignRows);
 	// What the flag's controller looks for: the size to take, a plain cloth and a fine one that follows three points.
 	ModelNode &piece = flag.Add("Ensign");
 	piece.card = inPort ? "models/cards/port_ensign" : "models/cards/ensign";

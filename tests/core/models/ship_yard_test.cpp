@@ -120,16 +120,23 @@ std::vector<Vec3> InHouse(const ModelNode &gun)
 	return places;
 }
 
-// Corners and middles of all signal flags of a set, as the game hangs them on a ship.
+// Where the game hangs the pieces of a flag on a ship, and how it turns them there.
+Mat4 OnMount(const ModelNode &ship, const std::string &mount, size_t piece)
+{
+	ModelNode pose;
+	pose.rotation = glm::angleAxis(90 * kDegToRad, kRight);
+	pose.scale = {1, 2, 1};
+	const ModelNode &holder = *ship.Find(mount);
+	return holder.GetMatrix() * holder.Find("Pos" + std::to_string(piece + 1))->GetMatrix() * pose.GetMatrix();
+}
+
+// Corners and middles of all signal flags of a set.
 std::vector<Vec3> Hoist(const ModelNode &ship, const std::string &set)
 {
 	std::vector<Vec3> places;
-	const ModelNode signals = BuildFlag(set), &mount = *ship.Find("Signal");
+	const ModelNode signals = BuildFlag(set);
 	for(size_t i = 0; i < signals.children.size(); i++) {
-		ModelNode string;
-		string.rotation = glm::angleAxis(90 * kDegToRad, kRight);
-		string.scale = {1, 2, 1};
-		const Mat4 place = mount.GetMatrix() * mount.Find("Pos" + std::to_string(i + 1))->GetMatrix() * string.GetMatrix();
+		const Mat4 place = OnMount(ship, "Signal", i);
 		for(const ModelNode &flag : signals.children[i].children) {
 			Vec3 low, high;
 			flag.shape->GetBounds(low, high);
@@ -333,6 +340,20 @@ TEST_F(ShipYard, SignalsFlyClearOfTheShipWhereTheyCanBeRead)
 				EXPECT_TRUE(std::ranges::none_of(flags, [&](Vec3 point) { return Sweeps(*mount, point); })) << mount->name;
 			EXPECT_TRUE(plan.Type != "CV" || std::ranges::count_if(flags, isBeside) * 3 > std::ssize(flags)) << set;
 		}
+	}
+}
+
+TEST_F(ShipYard, NoCraneReachesThroughTheEnsign)
+{
+	constexpr float kOffStaff = 0.1f;
+	const ModelNode flag = BuildFlag("Flag_us");
+	const Shape &cloth = *flag.Find("Ensign/Low/Flag")->shape;
+	for(const auto &[plan, ship] : fleet) {
+		const Solid body(*ship.shape);
+		const Mat4 place = OnMount(ship, "Flag", 0);
+		EXPECT_TRUE(std::ranges::none_of(cloth.vertices, [&](const ShapeVertex &corner) {
+			return corner.uv.x > kOffStaff && body.Holds(place * Vec4(corner.position, 1));
+		})) << plan.Model();
 	}
 }
 
