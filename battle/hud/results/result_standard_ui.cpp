@@ -94,7 +94,8 @@ void ShowShip(const Obj &info, const UnitControl_Ship &ship, int fleetDamage)
 
 	SetText(info, "Damage/Value", DamageShare(LogOf(ship).GetTotalDamage(), fleetDamage));
 	SetText(info, "HullStress", Format(RoundToInt(owned.HullStress), "n0") + "%");
-	SetText(info, "HP", OutOf(unit.GetSurvivability(), unit.GetSurvivabilityMax()));
+	// The unit of a ship that an earlier battle of the sortie has sunk knows no hit points at all.
+	SetText(info, "HP", OutOf(unit.GetSurvivability(), ship.m_SpecStatus->Hull.Survivability));
 	SetFill(info, "HealthBar/Value", unit.GetSurvivabilityPer());
 	SetFill(info, "HealthBar/Remove", unit.GetSurvivabilityOriginPer());
 }

@@ -1,6 +1,7 @@
 #include "battle/hud/results/ingame_normal_result_ui.h"
 #include "battle/units/battle_log.h"
 #include "core/records/in_force.h"
+#include "engine/data/format.h"
 #include "specs/calculate_ship.h"
 #include "tests/battle/hud/hud_run.h"
 
@@ -51,6 +52,16 @@ TEST_F(BattleResults, CardsShowOnlyWhatThisBattleGave)
 	Steps("see Defeat\ngone Victory\ntext " + cards[0] + "/Info/Exp 'EXP +0 ('\nreads " + cards[0] +
 	      "/Info/Damage/Value '0 (0%)'\n" + "reads " + cards[1] + "/Info/LevelUp 'Level up (+3)'\nsee " + cards[2] +
 	      "/Info/MaxLevel\ngone " + cards[2] + "/Info/Exp\n" + "see ShipSlot_00/Empty\nreads ShipSlot_00/SlotNumber/Number CV");
+}
+
+TEST_F(BattleResults, AShipThatCameSunkStillTellsWhatSheCouldTake)
+{
+	OpenSkirmish();
+	UnitControl_Ship &sunk = *Group(0).m_Member[1];
+	const std::string full = Format(sunk.m_UnitControl->GetSurvivabilityMax(), "n0");
+	sunk.Init(Legion::Ally, 0, 1, sunk.m_CalculateShip); // as the sortie's next battle takes her along
+	ShowAs(BattleType::BattleFront, Success);
+	Steps("see ShipSlot_01/Sunk\nreads ShipSlot_01/Info/HP '0 / " + full + "'");
 }
 
 TEST_F(BattleResults, WhoeverOnlyWatchedGetsNoCard)
