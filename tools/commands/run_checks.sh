@@ -7,6 +7,8 @@ build=$1
 shift
 unset DISPLAY # no check opens a window, and without a desktop behind it the message bus would report a leak
 export results=$(mktemp -d) build GTEST_TOTAL_SHARDS=8 GTEST_FILTER='*' LP_NUM_THREADS=2 LC_ALL=C.UTF-8
+# To tell who still uses freed memory, each process keeps it: 256 MB by default, too much for a machine with 8 GB.
+export ASAN_OPTIONS=quarantine_size_mb=32:$ASAN_OPTIONS
 trap 'rm -rf "$results"' EXIT
 
 run_one() {
