@@ -14,6 +14,7 @@ const char *__lsan_default_suppressions()
 	       "leak:libpulse\n"
 	       "leak:ld-linux\n"
 	       "leak:libxml2\n"
+	       "leak:libEGL_mesa\n"
 	       "leak:swrast_dri\n"
 	       "leak:libgallium\n"
 	       "leak:librsvg\n"
