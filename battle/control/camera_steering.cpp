@@ -12,7 +12,6 @@ constexpr float kDegreesAPixel = 0.1f, kMostTilt = 40;
 constexpr float kNearestInLengths = 0.7f;
 constexpr float kPanningEntry = 0.5f; // seconds
 constexpr float kWellInSight = 0.3f;  // of the free camera's distance, from its pivot
-constexpr float kDoubleTap = 0.35f;
 
 // Beyond the rim of the battle area she is out of sight of the enemy, and still fires. So she is ordered no nearer to
 // it than she needs for a turn.
@@ -142,7 +141,7 @@ void UtilControl_Camera::SetManualModePoint(Vec3 inputPos)
 {
 	if(!doubleTabSelectCancle)
 		return Tap(inputPos);
-	inputSkipTime = inputSkipTime == 0 ? GameTime() + kDoubleTap : 0;
+	inputSkipTime = inputSkipTime == 0 ? GameTime() + UtilControl_Input::kDoubleTap : 0;
 	if(inputSkipTime != 0)
 		m_Game.StartRoutine(TapUnlessDoubled(inputPos));
 }
@@ -168,17 +167,56 @@ void UtilControl_Camera::Tap(Vec3 inputPos)
 	else if(!selected)
 		Choose(enemy);
 	else if(selected->UnitControlable && enemy)
-		selected->UC_Ship->SetManualTarget_UC(enemy.get());
-	else if(selected->UnitControlable)
+		Attack(enemy);
+	else if(selected->UnitControlable) {
 		selected->UC_Ship->SetManualTarget_Point(OffTheRim(point, *selected->UC_Ship));
+		NoteDeed(TapDeed::Order, nullptr);
+	}
 }
 
-// She is dropped when she was selected already. The second half of a double click doesn't undo what the first has done.
+void UtilControl_Camera::TapUnit(const Ref<UnitControl> &tapped, bool ordersAttack)
+{
+	if(!UndoesLastDeed(TapDeed::Choice))
+		ordersAttack ? Attack(tapped) : Choose(tapped);
+}
+
+bool UtilControl_Camera::TapOrder()
+{
+	if(UndoesLastDeed(TapDeed::Recall))
+		return false;
+	NoteDeed(TapDeed::Recall, nullptr);
+	return true;
+}
+
+// A ship and an order's mark may lie at one place, where a tap on one brings the other to light.
+bool UtilControl_Camera::UndoesLastDeed(TapDeed deed) const
+{
+	return m_LastDeed != TapDeed::None && m_Game.m_InputControl->m_InputGoesOn &&
+	       (deed == TapDeed::Recall) != (m_LastDeed == TapDeed::Recall);
+}
+
+// She is dropped when she was selected already.
 void UtilControl_Camera::Choose(const Ref<UnitControl> &tapped)
 {
-	if(tapped == lastChoice && GameTime() < choiceTime + kDoubleTap)
+	if(!tapped || (m_LastDeed == TapDeed::Choice && m_LastTapped == tapped))
 		return;
 	SetSelectUnit_Main(tapped);
-	lastChoice = tapped;
-	choiceTime = GameTime();
+	NoteDeed(TapDeed::Choice, tapped);
+}
+
+void UtilControl_Camera::Attack(const Ref<UnitControl> &target)
+{
+	selectUnit_Main->UC_Ship->SetManualTarget_UC(target.get());
+	NoteDeed(TapDeed::Order, target);
+}
+
+void UtilControl_Camera::NoteDeed(TapDeed deed, const Ref<UnitControl> &tapped)
+{
+	m_LastDeed = deed;
+	m_LastTapped = tapped;
+}
+
+bool UtilControl_Camera::HasJustOrdered(const UnitControl *target) const
+{
+	return m_LastDeed == TapDeed::Order && m_LastTapped.get() == target;
 }

@@ -63,6 +63,8 @@ void UtilControl_Camera::Step()
 	Refresh_Status();
 	if(!m_Game.m_IsInit)
 		return;
+	if(m_Game.m_InputControl->m_InputRest >= UtilControl_Input::kDoubleTap)
+		NoteDeed(TapDeed::None, nullptr);
 	ReadyUpdate();
 	ExploreModeUpdate();
 	PanningModeUpdate();

@@ -69,7 +69,12 @@ public:
 	void SetDeselectUnit_Main();
 	Handle<UnitControl_Ship> GetExploreModeTarget();
 	void SetExploreModeTarget(Handle<UnitControl_Ship> shipControl);
-	void SetManualModePoint(Vec3 inputPos); // a tap on the battlefield
+
+	// --- Taps. Who goes on tapping goes on meaning what his first tap has done, until he rests for a moment.
+	void SetManualModePoint(Vec3 inputPos);                          // on the battlefield
+	void TapUnit(const Ref<UnitControl> &tapped, bool ordersAttack); // on her widget: an attack, or her choice
+	bool TapOrder();                                                 // on its mark; false when he doesn't mean that
+	bool HasJustOrdered(const UnitControl *target) const;            // to attack that one, or with none to sail somewhere
 
 	// --- Between the world and the picture
 	void SetCamTransformInfo();
@@ -84,6 +89,8 @@ public:
 	std::vector<Vec3> m_SelectTargetPoints;
 
 private:
+	enum class TapDeed { None, Choice, Order, Recall };
+
 	// A view of all ships in play, which glides anew whenever one of them has gone.
 	struct Overview {
 		EasedMove move;
@@ -109,6 +116,9 @@ private:
 	Routine TapUnlessDoubled(Vec3 inputPos);
 	void Tap(Vec3 inputPos);
 	void Choose(const Ref<UnitControl> &tapped);
+	void Attack(const Ref<UnitControl> &target);
+	bool UndoesLastDeed(TapDeed deed) const;
+	void NoteDeed(TapDeed deed, const Ref<UnitControl> &tapped);
 
 	// --- camera_views.cpp
 	bool ShowOverview(Overview &view, float pitch);
@@ -129,9 +139,9 @@ private:
 	Vec3 zoomVec{0};
 
 	Ref<UnitControl> selectUnit_Main;
-	float inputSkipTime = 0;     // until when a second tap cancels the first
-	Ref<UnitControl> lastChoice; // whom a tap has chosen or dropped
-	float choiceTime = 0;
+	float inputSkipTime = 0; // until when a second tap cancels the first
+	TapDeed m_LastDeed = TapDeed::None;
+	Ref<UnitControl> m_LastTapped;
 
 	Handle<UnitControl_Ship> m_ExploreModeTarget;
 	float rotX = 0, rotY = 0, exploreZoom = 0;

@@ -12,11 +12,18 @@ namespace {
 
 constexpr float kDeadZone = 0.3f;  // inches that a tap may slip
 constexpr float kDeadTime = 0.15f; // seconds that it may last
-constexpr float kDoubleTap = 0.35f;
+constexpr float kMouseSlip = 10;   // pixels between the halves of a double click
 constexpr float kZoomANotch = 0.1f;
 
 float DeadZone() { return GetScreen().dpi * kDeadZone; }
 float RealTime() { return float(World::Get().Clock.RealTime()); }
+
+bool IsTouchedOrLeft()
+{
+	return input::MouseDown() || input::MouseUp() || std::ranges::any_of(input::Touches(), [](const Touch &finger) {
+		       return finger.phase == TouchPhase::Began || finger.phase == TouchPhase::Ended;
+	       });
+}
 
 } // namespace
 
@@ -37,11 +44,13 @@ void UtilControl_Input::OnStep()
 	m_InputTargetZoomDelta = input::Wheel().y * kZoomANotch;
 	m_TouchPlatform = false;
 	// What is tapped while the picture stands still was aimed at the old one.
-	interfaceAge += std::min(World::Get().Clock.RealDelta(), float(Clock::kLongestFrame));
+	m_InputRest += std::min(World::Get().Clock.RealDelta(), float(Clock::kLongestFrame));
 	if(input::IsMouseInUse())
 		InputMouse();
 	else
 		InputTouch();
+	if(IsTouchedOrLeft())
+		m_InputRest = 0;
 }
 
 void UtilControl_Input::InputTouch()
@@ -91,8 +100,9 @@ void UtilControl_Input::InputMouse()
 
 void UtilControl_Input::Begin(Vec2 position, int pointerId)
 {
-	const bool isRestOfDoubleClick = interfaceAge < kDoubleTap && glm::distance(position, interfacePoint) <= DeadZone();
-	m_InputUI = InputPointUI(pointerId) || isRestOfDoubleClick;
+	const float slip = pointerId == kMousePointer ? kMouseSlip : DeadZone();
+	m_InputGoesOn = m_InputRest < kDoubleTap && glm::distance(position, lastPoint) <= slip;
+	m_InputUI = InputPointUI(pointerId) || (m_InputGoesOn && lastUI);
 	m_InputStartTime = RealTime();
 	m_InputOrigin = Vec3(position, 0);
 	inputDeltaCheck = m_InputSlipped = false;
@@ -111,10 +121,10 @@ void UtilControl_Input::Move(Vec2 position, Vec2 delta)
 
 void UtilControl_Input::End(Vec2 position, int pointerId)
 {
-	if(m_InputUI) {
-		interfaceAge = 0;
-		interfacePoint = position;
-	} else if(!inputDeltaCheck) {
+	m_InputRest = 0;
+	lastUI = m_InputUI;
+	lastPoint = position;
+	if(!m_InputUI && !inputDeltaCheck) {
 		m_InputTargetPoint = Vec3(position, 0);
 		NoteWorldClick(pointerId, position);
 	}

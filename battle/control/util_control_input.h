@@ -10,14 +10,17 @@ struct Touch;
 
 class UtilControl_Input : public Component {
 public:
-	static constexpr Vec3 kNoTouch{0, 0, 1}; // no tap, and no sea under a point of the screen
+	static constexpr Vec3 kNoTouch{0, 0, 1};   // no tap, and no sea under a point of the screen
+	static constexpr float kDoubleTap = 0.35f; // at most so many seconds lie between its halves
 
 	bool m_TouchPlatform = false; // in this frame two fingers zoom, not the wheel
 	// --- The gesture
 	bool m_InputUI = false;      // it began over the interface
+	bool m_InputGoesOn = false;  // it began soon after the last one had ended, and at its place
 	bool m_InputSlipped = false; // farther than a tap may
 	float m_InputStartTime = 0;
 	Vec3 m_InputOrigin{0};
+	float m_InputRest = 1; // seconds since one has begun or ended
 	// --- This frame, in pixels
 	Vec3 m_InputPoint{0}; // while a finger moves or the button is held
 	Vec3 m_InputDelta{0};
@@ -43,9 +46,9 @@ private:
 
 	bool inputDeltaCheck = false; // the gesture can be no tap any more
 	Vec2 inputDeltaPoint{0};      // where the held mouse was a frame ago
-	// The last gesture over the interface: a double click on what closes at the first one is no order to a ship.
-	float interfaceAge = 1; // seconds
-	Vec2 interfacePoint{0};
+	// The last gesture: a double click on what closes at the first one is no order to a ship.
+	bool lastUI = false;
+	Vec2 lastPoint{0};
 	Vec3 surfaceWayPos{0};
 };
 

@@ -202,8 +202,6 @@ void Press(Pointer &pointer)
 	pointer.ignored = IsRestOfDoubleClick(event.position);
 	if(!pointer.ignored)
 		Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
-	else if(s_LastClick.path.empty())
-		s_LastClick.age = 0; // whoever goes on clicking at the sea goes on meaning it
 }
 
 // A drag begins before anything at the new place is entered: however far the first move
@@ -248,7 +246,10 @@ void Release(Pointer &pointer)
 	if(!pointer.held)
 		return;
 	pointer.held = false;
-	Obj pressed = std::exchange(pointer.ignored, false) ? nullptr : event.pressed;
+	const bool ignored = std::exchange(pointer.ignored, false);
+	if(ignored && s_LastClick.path.empty())
+		s_LastClick.age = 0; // whoever goes on clicking at the sea goes on meaning it
+	Obj pressed = ignored ? nullptr : event.pressed;
 	Send(FindTaker(pressed, PointerKind::Release), PointerKind::Release, event);
 	Obj clicked = FindTaker(pressed, PointerKind::Click);
 	if(!event.dragging && clicked && FindTaker(event.over, PointerKind::Click) == clicked) {

@@ -232,13 +232,9 @@ void IngameFollowControlUI::GetSelectUnit()
 		return;
 
 	UtilControl_Camera &camera = BattleCamera();
-	if(const Ref<UnitControl> selected = onlySelectShip ? nullptr : camera.GetSelectUnit_Main()) {
-		if(selected.get() == tapped)
-			return camera.SetDeselectUnit_Main();
-		if(selected->UnitControlable && selected->m_Legion == Legion::Ally && tapped->m_Legion == Legion::Enemy)
-			return selected->UC_Ship->SetManualTarget_UC(tapped);
-	}
-	camera.SetSelectUnit_Main(tapped->UC_Ship->m_UnitControl);
+	const Ref<UnitControl> selected = onlySelectShip ? nullptr : camera.GetSelectUnit_Main();
+	const bool obeys = selected && selected->UnitControlable && selected->m_Legion == Legion::Ally;
+	camera.TapUnit(tapped->UC_Ship->m_UnitControl, obeys && tapped->m_Legion == Legion::Enemy);
 }
 
 // Of two that are equally near, the later one.

@@ -93,11 +93,13 @@ void IngameFollowManualUI::ShowOrders()
 {
 	const UnitControl_Ship &ship = *select_UC->UC_Ship;
 	const bool obeys = select_UC->UnitControlable;
+	// The mark of a new order lets taps through: who goes on tapping gives it again.
+	auto takesBack = [obeys](const UnitControl *target) { return obeys && !BattleCamera().HasJustOrdered(target); };
 	const bool keepsStation = ship.GetControlType() == AI_ControlType::Fleet && !ship.FleetLeaderCheck();
 
 	const bool showsWay = !keepsStation && (obeys || m_Forced_View_WayPoint_Current);
 	const Vec3 wayPoint = showsWay ? ship.GetWayPoint(!m_Forced_View_WayPoint_Current) : kNoPoint;
-	wayPoint == kNoPoint ? m_WayPoint.Hide() : m_WayPoint.Show(MarkPlace(PlaceOf(wayPoint)), *select_FS, obeys);
+	wayPoint == kNoPoint ? m_WayPoint.Hide() : m_WayPoint.Show(MarkPlace(PlaceOf(wayPoint)), *select_FS, takesBack(nullptr));
 
 	const UnitControl *target = keepsStation ? nullptr : ship.GetWayTarget();
 	if(!target)
@@ -105,7 +107,7 @@ void IngameFollowManualUI::ShowOrders()
 	const Handle<IngameFollowUnitControlUI> mark = Manager_UI_Ingame::Instance()->m_FollowControlUI->GetFollowUC(target);
 	const bool isAtEdge = mark && mark->HasMark();
 	m_WayTarget.Show(isAtEdge ? Vec2(mark->GetObject().GetLocalPosition()) : MarkPlace(PlaceOf(target->GetCurrentPos())),
-	                 *select_FS, obeys);
+	                 *select_FS, takesBack(target));
 	m_WayTarget.Line->SetColor(BySide(*select_UC, m_AllyLineColor, m_AllyUncontrolalbleLineColor, m_EnemyLineColor));
 }
 
@@ -138,7 +140,7 @@ void IngameFollowManualUI::DeselectPoint()
 {
 	LogButton("DeselectPoint");
 	PlaySound();
-	if(select_UC && select_UC->UnitControlable)
+	if(select_UC && select_UC->UnitControlable && BattleCamera().TapOrder())
 		select_UC->UC_Ship->SetManualTarget_Point(kNoPoint);
 }
 
@@ -146,7 +148,7 @@ void IngameFollowManualUI::DeselectTarget()
 {
 	LogButton("DeselectTarget");
 	PlaySound();
-	if(select_UC && select_UC->UnitControlable)
+	if(select_UC && select_UC->UnitControlable && BattleCamera().TapOrder())
 		select_UC->UC_Ship->SetManualTarget_UC(nullptr);
 }
 

@@ -179,7 +179,7 @@ TEST_F(BattleMessage, ADoubleClickOnItIsNoTapAtTheSea)
 {
 	EXPECT_FALSE(IsTap(kPlace));
 	EXPECT_FALSE(IsTap(kPlace));
-	EXPECT_TRUE(IsTap(kPlace / 2.f)) << "elsewhere";
+	EXPECT_TRUE(IsTap(kPlace + Vec2(15, 0))) << "beside it";
 	world.Run(0.5);
 	EXPECT_TRUE(IsTap(kPlace));
 }
@@ -189,8 +189,12 @@ TEST_F(BattleMessage, ADoubleClickAtTheSeaThatBringsItDoesNotPressIt)
 	message->SetActive(false);
 	EXPECT_TRUE(IsTap(kPlace));
 	message->SetActive(true);
-	for(int i = 0; i < 10; i++)
-		IsTap(kPlace);
+	for(int i = 0; i < 10; i++) {
+		input::InjectMouse(kPlace, true);
+		world.Run(0.15);
+		input::InjectMouse(kPlace, false);
+		world.Run(0.3);
+	}
 	EXPECT_EQ(clicks, 0);
 	world.Run(0.5);
 	EXPECT_FALSE(IsTap(kPlace));

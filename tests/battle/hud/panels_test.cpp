@@ -4,6 +4,7 @@
 #include "battle/hud/follow/ingame_follow_unit_control_ui.h"
 #include "battle/hud/panels/ingame_error_alarm_ui.h"
 #include "battle/hud/panels/ingame_normal_ready_ui.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
@@ -106,6 +107,43 @@ TEST_F(BattlePanels, ATapGoesToTheNearestWidgetThatIsShown)
 	EXPECT_EQ(tap(), nullptr);
 	Sink(Unit(1));
 	EXPECT_EQ(tap(), &Unit(0));
+}
+
+TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
+{
+	Skirmish(50, {"own 0 -100 0 BB_us_Iowa", "enemy 60 0 0 CL_jp_Takao DD_jp_Kagero@60,0"}).Launch();
+	AwaitOpening();
+	Start();
+	UtilControl_Camera &camera = *Game().m_CamControl;
+	camera.SetCamModePlayType(CamModePlayType::Command);
+	Pass(2.2);
+	World::Get().Clock.TimeScale = 0.01f; // the player's hand doesn't slow down with the battle
+	UnitControl_Ship &own = *Unit(0).UC_Ship;
+	UnitControl &enemy = Unit(own.GetWayTarget() == &Unit(1) ? 2 : 1); // an enemy whom she aims at has a mark already
+	auto click = [&](Vec3 place, int times) {
+		Pass(0.5);
+		const Vec2 point(camera.m_Camera->WorldToScreen(Level(place)));
+		for(; times > 0; times--) {
+			input::InjectMouse(point, true);
+			Pass(0.1);
+			input::InjectMouse(point, false);
+			Pass(0.3);
+		}
+	};
+	for(int times : {1, 2, 3, 4}) {
+		click(own.m_UnitControl->GetCurrentPos(), times);
+		EXPECT_EQ(camera.GetSelectUnit_Main().get(), &Unit(0)) << times;
+		for(bool isOrdered : {true, false}) {
+			click({-60, 0, -60}, times);
+			EXPECT_EQ(own.m_ManualTarget_Point != kNoPoint, isOrdered) << times;
+		}
+		for(bool isOrdered : {true, false}) {
+			click(enemy.GetCurrentPos(), times);
+			EXPECT_EQ(own.m_ManualTarget_UC == &enemy, isOrdered) << times;
+		}
+		click(own.m_UnitControl->GetCurrentPos(), times);
+		EXPECT_FALSE(camera.GetSelectUnit_Main()) << times;
+	}
 }
 
 TEST_F(BattlePanels, PlatesAndEdgeMarksMakeWayForEachOther)
