@@ -122,7 +122,7 @@ void UtilControl_Input::Move(Vec2 position, Vec2 delta)
 void UtilControl_Input::End(Vec2 position, int pointerId)
 {
 	m_InputRest = 0;
-	lastUI = m_InputUI;
+	lastUI = m_InputUI && !m_InputSlipped; // a drag closes nothing
 	lastPoint = position;
 	if(!m_InputUI && !inputDeltaCheck) {
 		m_InputTargetPoint = Vec3(position, 0);

@@ -184,6 +184,20 @@ TEST_F(BattleMessage, ADoubleClickOnItIsNoTapAtTheSea)
 	EXPECT_TRUE(IsTap(kPlace));
 }
 
+// Whoever finds that the view didn't move drags on from where he has come to.
+TEST_F(BattleMessage, WhereADragThatBeganOnItEndsTheSeaAnswersAtOnce)
+{
+	const Vec2 end = kPlace + Vec2(0, 200);
+	input::InjectMouse(kPlace, true);
+	world.Frame();
+	input::InjectMouseMove(end);
+	world.Frame();
+	input::InjectMouse(end, false);
+	world.Frame();
+	EXPECT_FALSE(IsTap());
+	EXPECT_TRUE(IsTap(end));
+}
+
 TEST_F(BattleMessage, ADoubleClickAtTheSeaThatBringsItDoesNotPressIt)
 {
 	message->SetActive(false);
