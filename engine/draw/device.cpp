@@ -406,12 +406,10 @@ void ChooseLastRenderer()
 		SDL_SetHint("SDL_HINT_EGL_DEVICE", std::to_string(count - 1).c_str());
 }
 
-// Tries again on the processor, for cards that end below OpenGL 3.3. Whoever has chosen between the two is left his choice.
+// Tries again on the processor, for cards that end below OpenGL 3.3.
 bool MakeWithoutCard(void *failedContext, const std::function<bool()> &make)
 {
 	constexpr const char *kWish = "LIBGL_ALWAYS_SOFTWARE"; // read by the driver when the display is opened
-	if(std::getenv(kWish))
-		return false;
 	ChooseLastRenderer();
 	SDL_GL_DeleteContext(failedContext);
 	SDL_QuitSubSystem(SDL_INIT_VIDEO);
