@@ -22,7 +22,7 @@ install_packages() {
 		$as_root apt-get update -qq &&
 		$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null &&
 		return
-	[ -z "$as_root" ] ||
+	[ -z "$as_root" ] || sudo -n true 2>/dev/null ||
 		echo "Without sudo, an administrator has to do it: apt-get install --no-install-recommends ${missing[*]}" >&2
 	return 1
 }
