@@ -3,6 +3,7 @@
 #include "battle/control/util_control_camera.h"
 #include "core/kit/elements.h"
 #include "core/kit/tween_ui.h"
+#include "engine/ui/controls.h"
 
 COMPONENT(IngameOptionCameraUI)
 HANDLERS(IngameOptionCameraUI, PanningCameraMode, CommandCameraMode, AutomationCameraMode)
@@ -23,7 +24,7 @@ void IngameOptionCameraUI::Init()
 		button.m_Active = !isChosen; // so that every icon takes its colour now
 		Light(button, isChosen);
 		if(IsTutorialStage()) {
-			element->Get<Image>()->SetTouchable(false);
+			element->Get<Button>()->SetEnabled(false); // its plate still keeps taps from the sea
 			element->SetActive(button.m_Type == CamModePlayType::Panning);
 		}
 	}

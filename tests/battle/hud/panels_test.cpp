@@ -89,7 +89,9 @@ TEST_F(BattlePanels, TheTutorialCanNeitherBePausedNorAbandonedUnseen)
 	Steps("key Escape\nwait 0.5\ngone PauseUI/Panel\ngone PlayUI/Panel/Pause\ngone HideUI\ngone Command\nsee Panning");
 	Hud().GamePause();
 	EXPECT_EQ(Plates(), Names());
-	EXPECT_TRUE(HitTestInterface(TouchPoint(*FindShown("Panning"))).empty());
+	const Obj camera = FindShown("Panning");
+	EXPECT_FALSE(camera->Get<Button>()->IsActive());
+	EXPECT_EQ(HitTest(TouchPoint(*camera)), camera) << "nobody is sent to the sea beneath";
 }
 
 TEST_F(BattlePanels, ATapGoesToTheNearestWidgetThatIsShown)
