@@ -26,13 +26,14 @@ void LayOnWater(const EffectControl_Wake::Wake &wake)
 	wake.wake->GetObject().SetPosition(Manager_Game::Instance()->WaterEffPos(wake.point->GetPosition()));
 }
 
-// A stern that goes under no longer hides where her wake begins, so that it then runs on towards her middle.
+// A stern that goes under no longer hides where her wake begins, so that it then runs on towards her middle, but no
+// farther than it is long: that of a ship which has only just set off would be a thin streak over her deck.
 void LeadToMiddle(const EffectControl_Wake::Wake &wake, const Object &body)
 {
 	constexpr float kAfloat = 0.03f, kUnder = 0.055f; // depths of the stern, by its distance from her middle
 	const Vec3 stern = wake.point->GetPosition(), ahead = Level(body.GetPosition() - stern);
 	const float reach = glm::length(ahead);
-	wake.trail->lead = ahead * InverseLerp(kAfloat * reach, kUnder * reach, -stern.y);
+	wake.trail->lead = ahead * std::min(InverseLerp(kAfloat * reach, kUnder * reach, -stern.y), wake.trail->Length() / reach);
 }
 
 } // namespace

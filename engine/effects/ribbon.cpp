@@ -147,6 +147,13 @@ void TrailRenderer::OnDisabled()
 	Renderer::OnDisabled();
 }
 
+float TrailRenderer::Length() const
+{
+	if(m_Places.empty())
+		return 0;
+	return m_Places.back().along - m_Places[0].along + glm::length(GetObject().GetPosition() - m_Places.back().point);
+}
+
 Bounds TrailRenderer::GetBounds() const
 {
 	Vec3 here = GetObject().GetPosition();
@@ -156,10 +163,7 @@ Bounds TrailRenderer::GetBounds() const
 		max = glm::max(max, place.point);
 	}
 	Bounds bounds = Bounds::Between(min, max);
-	float sailed = 0;
-	if(!m_Places.empty())
-		sailed = m_Places.back().along - m_Places[0].along + glm::length(here - m_Places.back().point);
-	bounds.extents += Vec3(std::max(startWidth, endWidth) * widthScale + sailed * spread);
+	bounds.extents += Vec3(std::max(startWidth, endWidth) * widthScale + Length() * spread);
 	return bounds;
 }
 

@@ -66,6 +66,7 @@ public:
 
 	void Clear() { m_Places.clear(); }
 	int Count() const { return int(m_Places.size()); }
+	float Length() const; // metres, from the object to the far end
 
 	Bounds GetBounds() const override;
 	void Submit(DrawList &list) override;

@@ -190,25 +190,25 @@ TEST_F(BattleEffects, ASunkShipGoesUnderEitherWayEvenInAPause)
 
 TEST_F(BattleEffects, AWakeReachesUnderAShipOnlyWhileHerSternIsUnderWater)
 {
-	OpenShown({"own 0 -400 0 BB_us_Iowa CV_us_Essex DD_jp_Kagero", "enemy 0 400 0 TV_us_T2_Tanker"});
-	Pass(12);
-	for(size_t number : {0, 1, 2}) {
-		Object &body = *Ship(number).m_UnitBody;
-		const Renderer &wake = *Ship(number).m_EC_Wake->m_BackWake.at(0).wake->Get<Renderer>();
-		auto gap = [&] {
-			const Bounds road = wake.GetBounds();
-			return glm::length(glm::max(glm::abs(Level(body.GetPosition() - road.center)) - road.extents, kZero));
-		};
-		EXPECT_GT(gap(), 1) << number;
+	OpenShown({"own 0 -400 0 BB_us_Iowa CV_us_Essex DD_jp_Kagero DD_us_Fletcher", "enemy 0 400 0 TV_us_T2_Tanker"});
+	auto gap = [](size_t number) { // from her middle to where her wake begins
+		const Bounds road = Ship(number).m_EC_Wake->m_BackWake.at(0).wake->Get<Renderer>()->GetBounds();
+		return glm::length(glm::max(glm::abs(Level(Ship(number).m_UnitBody->GetPosition() - road.center)) - road.extents, kZero));
+	};
+	auto gapSunk = [&](size_t number, float pitch) {
 		Ship(number).SetDamage(Unit(number).Survivability);
 		World::Get().Clock.TimeScale = 0.1f;
-		body.SetLocalEuler({-5, 0, 0});
+		Ship(number).m_UnitBody->SetLocalEuler({pitch, 0, 0});
 		World::Get().Frame();
-		EXPECT_EQ(gap(), 0) << number;
-		body.SetLocalEuler({5, 0, 0});
-		World::Get().Frame();
-		EXPECT_GT(gap(), 1) << number << " by the bow";
 		World::Get().Clock.TimeScale = 1;
+		return gap(number);
+	};
+	EXPECT_GT(gapSunk(3, -5), 1) << "she has only just set off";
+	Pass(12);
+	for(size_t number : {0, 1, 2}) {
+		EXPECT_GT(gap(number), 1) << number;
+		EXPECT_EQ(gapSunk(number, -5), 0) << number;
+		EXPECT_GT(gapSunk(number, 5), 1) << number << " by the bow";
 	}
 }
 
