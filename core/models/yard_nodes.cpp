@@ -97,6 +97,8 @@ void Yard::AddSignals(const Shape &body)
 		size = room;
 		beneath = top;
 		place = tried;
+		if(size == 1)
+			break;
 	}
 	const float high = std::min(highest, std::max(m_MastTop * 0.72f, beneath + kClear + kLongest * size));
 	ModelNode &signal = m_Ship.Add("Signal", {m_Island.x, high, place.y});
