@@ -163,36 +163,33 @@ void UtilControl_Camera::Tap(Vec3 inputPos)
 		return;
 	const Ref<UnitControl> selected = GetSelectUnit_Main(), enemy = m_Game.GetScreenSelectUnit(Legion::Enemy, point);
 	if(const Ref<UnitControl> tapped = m_Game.GetScreenSelectUnit(selected ? selected->m_Legion : Legion::Ally, point))
-		Choose(tapped);
+		TapUnit(tapped, false);
 	else if(!selected)
-		Choose(enemy);
+		TapUnit(enemy, false);
 	else if(selected->UnitControlable && enemy)
-		Attack(enemy);
+		TapUnit(enemy, true);
 	else if(selected->UnitControlable) {
 		selected->UC_Ship->SetManualTarget_Point(OffTheRim(point, *selected->UC_Ship));
 		NoteDeed(TapDeed::Order, nullptr);
 	}
 }
 
+// Who goes on tapping at one place means the sea, or the mark, that he has tapped there first.
 void UtilControl_Camera::TapUnit(const Ref<UnitControl> &tapped, bool ordersAttack)
 {
-	if(!UndoesLastDeed(TapDeed::Choice))
+	const bool meansNoUnit = m_LastDeed == TapDeed::Recall || HasJustOrdered(nullptr);
+	if(!meansNoUnit || !m_Game.m_InputControl->m_InputGoesOn)
 		ordersAttack ? Attack(tapped) : Choose(tapped);
 }
 
+// Or he means the ship that has brought the mark to light.
 bool UtilControl_Camera::TapOrder()
 {
-	if(UndoesLastDeed(TapDeed::Recall))
+	const bool meansNoMark = m_LastDeed == TapDeed::Choice || m_LastDeed == TapDeed::Order;
+	if(meansNoMark && m_Game.m_InputControl->m_InputGoesOn)
 		return false;
 	NoteDeed(TapDeed::Recall, nullptr);
 	return true;
-}
-
-// A ship and an order's mark may lie at one place, where a tap on one brings the other to light.
-bool UtilControl_Camera::UndoesLastDeed(TapDeed deed) const
-{
-	return m_LastDeed != TapDeed::None && m_Game.m_InputControl->m_InputGoesOn &&
-	       (deed == TapDeed::Recall) != (m_LastDeed == TapDeed::Recall);
 }
 
 // She is dropped when she was selected already.

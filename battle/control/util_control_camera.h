@@ -70,9 +70,9 @@ public:
 	Handle<UnitControl_Ship> GetExploreModeTarget();
 	void SetExploreModeTarget(Handle<UnitControl_Ship> shipControl);
 
-	// --- Taps. Who goes on tapping goes on meaning what his first tap has done, until he rests for a moment.
+	// --- Taps. Who goes on tapping goes on meaning what his first tap has done, until he rests for a moment or drags.
 	void SetManualModePoint(Vec3 inputPos);                          // on the battlefield
-	void TapUnit(const Ref<UnitControl> &tapped, bool ordersAttack); // on her widget: an attack, or her choice
+	void TapUnit(const Ref<UnitControl> &tapped, bool ordersAttack); // on her or her widget: an attack, or her choice
 	bool TapOrder();                                                 // on its mark; false when he doesn't mean that
 	bool HasJustOrdered(const UnitControl *target) const;            // to attack that one, or with none to sail somewhere
 
@@ -117,7 +117,6 @@ private:
 	void Tap(Vec3 inputPos);
 	void Choose(const Ref<UnitControl> &tapped);
 	void Attack(const Ref<UnitControl> &target);
-	bool UndoesLastDeed(TapDeed deed) const;
 	void NoteDeed(TapDeed deed, const Ref<UnitControl> &tapped);
 
 	// --- camera_views.cpp

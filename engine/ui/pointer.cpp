@@ -246,10 +246,7 @@ void Release(Pointer &pointer)
 	if(!pointer.held)
 		return;
 	pointer.held = false;
-	const bool ignored = std::exchange(pointer.ignored, false);
-	if(ignored && s_LastClick.path.empty())
-		s_LastClick.age = 0; // whoever goes on clicking at the sea goes on meaning it
-	Obj pressed = ignored ? nullptr : event.pressed;
+	Obj pressed = std::exchange(pointer.ignored, false) ? nullptr : event.pressed;
 	Send(FindTaker(pressed, PointerKind::Release), PointerKind::Release, event);
 	Obj clicked = FindTaker(pressed, PointerKind::Click);
 	if(!event.dragging && clicked && FindTaker(event.over, PointerKind::Click) == clicked) {

@@ -203,16 +203,13 @@ TEST_F(BattleMessage, ADoubleClickAtTheSeaThatBringsItDoesNotPressIt)
 	message->SetActive(false);
 	EXPECT_TRUE(IsTap(kPlace));
 	message->SetActive(true);
-	for(int i = 0; i < 10; i++) {
-		input::InjectMouse(kPlace, true);
-		world.Run(0.15);
-		input::InjectMouse(kPlace, false);
-		world.Run(0.3);
-	}
-	EXPECT_EQ(clicks, 0);
-	world.Run(0.5);
 	EXPECT_FALSE(IsTap(kPlace));
-	EXPECT_EQ(clicks, 1);
+	EXPECT_EQ(clicks, 0);
+	for(int i = 0; i < 4; i++) {
+		EXPECT_FALSE(IsTap(kPlace));
+		world.Run(0.15);
+	}
+	EXPECT_EQ(clicks, 1) << "whoever goes on clicking has seen it";
 }
 
 TEST_F(BattleMessage, ADoubleClickThatCameWholeWhileTheGameStoodStillIsOne)

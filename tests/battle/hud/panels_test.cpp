@@ -8,6 +8,7 @@
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/pointer.h"
 #include "tests/battle/hud/hud_run.h"
 
 namespace {
@@ -122,15 +123,17 @@ TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 	World::Get().Clock.TimeScale = 0.01f; // the player's hand doesn't slow down with the battle
 	UnitControl_Ship &own = *Unit(0).UC_Ship;
 	UnitControl &enemy = Unit(own.GetWayTarget() == &Unit(1) ? 2 : 1); // an enemy whom she aims at has a mark already
+	auto clickAt = [&](Vec2 point) {
+		input::InjectMouse(point, true);
+		Pass(0.1);
+		input::InjectMouse(point, false);
+		Pass(0.3);
+	};
 	auto click = [&](Vec3 place, int times) {
 		Pass(0.5);
 		const Vec2 point(camera.m_Camera->WorldToScreen(Level(place)));
-		for(; times > 0; times--) {
-			input::InjectMouse(point, true);
-			Pass(0.1);
-			input::InjectMouse(point, false);
-			Pass(0.3);
-		}
+		for(; times > 0; times--)
+			clickAt(point);
 	};
 	for(int times : {1, 2, 3, 4}) {
 		click(own.m_UnitControl->GetCurrentPos(), times);
@@ -146,6 +149,16 @@ TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 		click(own.m_UnitControl->GetCurrentPos(), times);
 		EXPECT_FALSE(camera.GetSelectUnit_Main()) << times;
 	}
+
+	click(own.m_UnitControl->GetCurrentPos(), 1);
+	Pass(0.5);
+	Vec2 beside(camera.m_Camera->WorldToScreen(Level(own.m_UnitControl->GetCurrentPos())));
+	while(HitTest(beside))
+		beside.x--;
+	for(int slip : {0, 5, 5})
+		clickAt(beside + Vec2(slip, 0));
+	EXPECT_EQ(camera.GetSelectUnit_Main().get(), &Unit(0)) << "sent right beside where she lies";
+	EXPECT_NE(own.m_ManualTarget_Point, kNoPoint);
 }
 
 TEST_F(BattlePanels, PlatesAndEdgeMarksMakeWayForEachOther)
