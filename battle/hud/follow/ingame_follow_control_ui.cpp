@@ -227,7 +227,7 @@ void IngameFollowControlUI::GetSelectUnit()
 {
 	LogButton("GetSelectUnit");
 	PlaySound();
-	UnitControl *tapped = FindNearestUnit(input::PointerPosition());
+	UnitControl *tapped = FindTappedUnit(input::PointerPosition());
 	if(!tapped)
 		return;
 
@@ -237,10 +237,13 @@ void IngameFollowControlUI::GetSelectUnit()
 	camera.TapUnit(tapped->UC_Ship->m_UnitControl, obeys && tapped->m_Legion == Legion::Enemy);
 }
 
-// Of two that are equally near, the later one.
-UnitControl *IngameFollowControlUI::FindNearestUnit(Vec2 screenPoint) const
+// The one whose plate it is, or else the nearest; of two that are equally near, the later one.
+UnitControl *IngameFollowControlUI::FindTappedUnit(Vec2 screenPoint) const
 {
 	const Vec2 point = m_FollowUnit->Layout()->FromScreen(screenPoint);
+	for(const Plate &plate : m_Plates)
+		if(plate.Area.Contains(point))
+			return plate.Widget->m_UnitControl;
 	UnitControl *nearest = nullptr;
 	float least = std::numeric_limits<float>::max();
 	for(const Handle<IngameFollowUnitControlUI> &widget : m_FollowUC) {

@@ -36,7 +36,7 @@ public:
 	               bool moduleHit);
 	void SetDamage(const UnitControl *requester, int damage);
 
-	// A tap on any widget: widgets overlap, so it goes to the one nearest to the finger.
+	// A tap on any widget or its plate. Widgets overlap, so it goes to the one nearest to the finger.
 	void GetSelectUnit();
 
 private:
@@ -45,7 +45,7 @@ private:
 	void AddSquadronMarkers();
 	void SpreadPlates();
 	void SpreadMarks();
-	UnitControl *FindNearestUnit(Vec2 screenPoint) const;
+	UnitControl *FindTappedUnit(Vec2 screenPoint) const;
 
 	bool m_Ended = false;
 

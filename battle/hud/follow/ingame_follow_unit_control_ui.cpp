@@ -150,7 +150,7 @@ Vec2 IngameFollowUnitControlUI::Place(CanvasGroup &variant)
 	m_MarkWay = m_ScreenOut ? WayAlongFrame(place) : 0;
 	m_MarkShift = m_ScreenOut ? m_MarkShift : 0;
 	MoveTo(GetObject(), m_ScreenOut ? PlaceOnFrame(m_MarkWay + m_MarkShift) : place);
-	variant.SetAlpha(m_ScreenOut ? 0 : 1);
+	SetShown(variant, !m_ScreenOut);
 	m_ScreenEdgeGroup->SetAlpha(m_ScreenOut ? 1 : 0);
 	return place;
 }
@@ -215,6 +215,7 @@ void IngameFollowUnitControlUI::MakeWay(float lift, bool isBelow)
 void IngameFollowUnitControlUI::ShowName(bool isNamed)
 {
 	m_IsNamed = isNamed;
+	SetInput(*m_NameGroup, isNamed);
 	m_NameGroup->SetAlpha(
 	        MoveTowards(m_NameGroup->GetAlpha(), isNamed ? 1.f : 0.f, World::Get().Clock.RealDelta() / kMakeWayTime));
 }
