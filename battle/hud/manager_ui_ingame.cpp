@@ -1,6 +1,7 @@
 #include "battle/hud/manager_ui_ingame.h"
 
 #include "backend/manager_playfab.h"
+#include "battle/control/legion_unit_group_info.h"
 #include "battle/control/manager_game.h"
 #include "battle/control/util_control_input.h"
 #include "battle/hud/follow/ingame_follow_control_ui.h"
@@ -13,7 +14,7 @@
 #include "battle/hud/panels/ingame_progress_ui.h"
 #include "battle/hud/panels/ingame_resolution_ui.h"
 #include "battle/hud/results/ingame_normal_result_ui.h"
-#include "battle/units/unit_control.h"
+#include "battle/units/ship/unit_control_ship.h"
 #include "core/kit/elements.h"
 #include "core/kit/tween_ui.h"
 #include "core/texts/text_components.h"
@@ -214,9 +215,10 @@ void Manager_UI_Ingame::SelectAbandonMission()
 		GameResume();
 }
 
+// Whom the level sends somewhere is a convoy. The player's own keep their icons, also when they have sunk.
 Sprite Manager_UI_Ingame::GetShipCategoryIcon(const UnitControl &unit)
 {
-	const bool isConvoy = unit.UnitType == UnitType::Ship && !unit.UnitControlable &&
+	const bool isConvoy = unit.UnitType == UnitType::Ship && !unit.UC_Ship->m_LegionGroupInfo->m_GroupInfo->Controlable &&
 	                      unit.GetObjectiveType() == StageLevel_ObjectiveType::TargetPointCount;
 	return GetShipCategoryIcon(isConvoy ? MainCategory::TV : unit.m_MainCategory);
 }

@@ -289,6 +289,16 @@ TEST_F(BattlePanels, SinkingsAreAnnouncedInTurn)
 }
 
 // The leader finds no other target, so the ship behind her keeps the last one.
+TEST_F(BattlePanels, AShipThatSinksInABreakThroughIsNotTakenForATransport)
+{
+	Open("1_9_Normal_3");
+	UnitControl &own = *Group(0).m_Member[1]->m_UnitControl;
+	ASSERT_EQ(own.GetObjectiveType(), StageLevel_ObjectiveType::TargetPointCount);
+	const Sprite icon = Manager_UI_Ingame::GetShipCategoryIcon(own);
+	Sink(own);
+	EXPECT_EQ(Manager_UI_Ingame::GetShipCategoryIcon(own), icon);
+}
+
 TEST_F(BattlePanels, ATargetThatHasSunkIsShownNoLonger)
 {
 	Skirmish(50, {"own 0 -400 0 BB_us_Iowa DD_us_Fletcher@12,0", "enemy 0 450 0 CL_jp_Takao SS_de_Type_VIIC"}).Launch();
