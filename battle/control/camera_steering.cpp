@@ -174,10 +174,11 @@ void UtilControl_Camera::Tap(Vec3 inputPos)
 	}
 }
 
-// Who goes on tapping at one place means the sea, or the mark, that he has tapped there first.
+// Who goes on tapping at one place means the sea, the mark or the ship of his own that he has tapped there first.
 void UtilControl_Camera::TapUnit(const Ref<UnitControl> &tapped, bool ordersAttack)
 {
-	const bool meansNoUnit = m_LastDeed == TapDeed::Recall || HasJustOrdered(nullptr);
+	const bool meansNoUnit = m_LastDeed == TapDeed::Recall || HasJustOrdered(nullptr) ||
+	                         (ordersAttack && m_LastDeed == TapDeed::Choice);
 	if(!meansNoUnit || !m_Game.m_InputControl->m_InputGoesOn)
 		ordersAttack ? Attack(tapped) : Choose(tapped);
 }

@@ -17,6 +17,7 @@ HANDLERS(IngameFollowManualUI, DeselectPoint, DeselectTarget, Control_Deselect, 
 namespace {
 
 constexpr float kLineWidth = 9;
+constexpr float kOwnChoice = 0.5f; // how pale the mark of a target is that she has chosen herself
 constexpr std::string_view kLevelWithoutFollowing = "1_0_Normal_2"; // the tutorial steers the camera there
 
 Color BySide(const UnitControl &unit, Color own, Color allied, Color enemy)
@@ -42,11 +43,11 @@ void IngameFollowManualUI::Marker::Find(Object &root)
 	Hide();
 }
 
-void IngameFollowManualUI::Marker::Show(Vec2 place, const Object &widget, bool takesInput)
+void IngameFollowManualUI::Marker::Show(Vec2 place, const Object &widget, float alpha, bool takesInput)
 {
 	MoveTo(Group->GetObject(), place);
 	DrawLine(Line->GetObject(), Vec2(widget.GetLocalPosition()) - place, kLineWidth);
-	Group->SetAlpha(1);
+	Group->SetAlpha(alpha);
 	SetInput(*Group, takesInput);
 }
 
@@ -99,7 +100,7 @@ void IngameFollowManualUI::ShowOrders()
 
 	const bool showsWay = !keepsStation && (obeys || m_Forced_View_WayPoint_Current);
 	const Vec3 wayPoint = showsWay ? ship.GetWayPoint(!m_Forced_View_WayPoint_Current) : kNoPoint;
-	wayPoint == kNoPoint ? m_WayPoint.Hide() : m_WayPoint.Show(MarkPlace(PlaceOf(wayPoint)), *select_FS, takesBack(nullptr));
+	wayPoint == kNoPoint ? m_WayPoint.Hide() : m_WayPoint.Show(MarkPlace(PlaceOf(wayPoint)), *select_FS, 1, takesBack(nullptr));
 
 	const UnitControl *target = keepsStation ? nullptr : ship.GetWayTarget();
 	if(!target)
@@ -107,7 +108,7 @@ void IngameFollowManualUI::ShowOrders()
 	const Handle<IngameFollowUnitControlUI> mark = Manager_UI_Ingame::Instance()->m_FollowControlUI->GetFollowUC(target);
 	const bool isAtEdge = mark && mark->HasMark();
 	m_WayTarget.Show(isAtEdge ? Vec2(mark->GetObject().GetLocalPosition()) : MarkPlace(PlaceOf(target->GetCurrentPos())),
-	                 *select_FS, takesBack(target));
+	                 *select_FS, obeys && !ship.m_ManualTarget_UC ? kOwnChoice : 1, takesBack(target));
 	m_WayTarget.Line->SetColor(BySide(*select_UC, m_AllyLineColor, m_AllyUncontrolalbleLineColor, m_EnemyLineColor));
 }
 
@@ -144,12 +145,19 @@ void IngameFollowManualUI::DeselectPoint()
 		select_UC->UC_Ship->SetManualTarget_Point(kNoPoint);
 }
 
+// Where she aims there by herself it orders her to.
 void IngameFollowManualUI::DeselectTarget()
 {
 	LogButton("DeselectTarget");
 	PlaySound();
-	if(select_UC && select_UC->UnitControlable && BattleCamera().TapOrder())
-		select_UC->UC_Ship->SetManualTarget_UC(nullptr);
+	if(!select_UC || !select_UC->UnitControlable)
+		return;
+	UnitControl_Ship &ship = *select_UC->UC_Ship;
+	const UnitControl *target = ship.GetWayTarget();
+	if(!ship.m_ManualTarget_UC && target)
+		BattleCamera().TapUnit(target->UC_Ship->m_UnitControl, true);
+	else if(BattleCamera().TapOrder())
+		ship.SetManualTarget_UC(nullptr);
 }
 
 void IngameFollowManualUI::Control_Deselect()

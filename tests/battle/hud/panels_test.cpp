@@ -122,7 +122,6 @@ TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 	Pass(2.2);
 	World::Get().Clock.TimeScale = 0.01f; // the player's hand doesn't slow down with the battle
 	UnitControl_Ship &own = *Unit(0).UC_Ship;
-	UnitControl &enemy = Unit(own.GetWayTarget() == &Unit(1) ? 2 : 1); // an enemy whom she aims at has a mark already
 	auto clickAt = [&](Vec2 point) {
 		input::InjectMouse(point, true);
 		Pass(0.1);
@@ -142,10 +141,11 @@ TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 			click({-60, 0, -60}, times);
 			EXPECT_EQ(own.m_ManualTarget_Point != kNoPoint, isOrdered) << times;
 		}
-		for(bool isOrdered : {true, false}) {
-			click(enemy.GetCurrentPos(), times);
-			EXPECT_EQ(own.m_ManualTarget_UC == &enemy, isOrdered) << times;
-		}
+		for(size_t enemy : {1, 2}) // she aims at one of them by herself, which has a mark already
+			for(bool isOrdered : {true, false}) {
+				click(Unit(enemy).GetCurrentPos(), times);
+				EXPECT_EQ(own.m_ManualTarget_UC == &Unit(enemy), isOrdered) << times;
+			}
 		click(own.m_UnitControl->GetCurrentPos(), times);
 		EXPECT_FALSE(camera.GetSelectUnit_Main()) << times;
 	}
