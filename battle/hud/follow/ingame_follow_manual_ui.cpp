@@ -106,9 +106,10 @@ void IngameFollowManualUI::ShowOrders()
 	if(!target)
 		return m_WayTarget.Hide();
 	const Handle<IngameFollowUnitControlUI> mark = Manager_UI_Ingame::Instance()->m_FollowControlUI->GetFollowUC(target);
-	const bool isAtEdge = mark && mark->HasMark();
+	const bool isAtEdge = mark && mark->HasMark(), isOwnChoice = obeys && !ship.m_ManualTarget_UC;
+	// Over ships a pale mark lets taps through: of several that lie close together the one that is tapped is meant.
 	m_WayTarget.Show(isAtEdge ? Vec2(mark->GetObject().GetLocalPosition()) : MarkPlace(PlaceOf(target->GetCurrentPos())),
-	                 *select_FS, obeys && !ship.m_ManualTarget_UC ? kOwnChoice : 1, takesBack(target));
+	                 *select_FS, isOwnChoice ? kOwnChoice : 1, (isAtEdge || !isOwnChoice) && takesBack(target));
 	m_WayTarget.Line->SetColor(BySide(*select_UC, m_AllyLineColor, m_AllyUncontrolalbleLineColor, m_EnemyLineColor));
 }
 
@@ -145,7 +146,7 @@ void IngameFollowManualUI::DeselectPoint()
 		select_UC->UC_Ship->SetManualTarget_Point(kNoPoint);
 }
 
-// Where she aims there by herself it orders her to.
+// At the edge a target that she has chosen herself has one too, which orders the attack.
 void IngameFollowManualUI::DeselectTarget()
 {
 	LogButton("DeselectTarget");

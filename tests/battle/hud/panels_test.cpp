@@ -114,7 +114,7 @@ TEST_F(BattlePanels, ATapGoesToTheNearestWidgetThatIsShown)
 
 TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 {
-	Skirmish(50, {"own 0 -100 0 BB_us_Iowa", "enemy 60 0 0 CL_jp_Takao DD_jp_Kagero@60,0"}).Launch();
+	Skirmish(50, {"own 0 -100 0 BB_us_Iowa", "enemy 60 0 0 CL_jp_Takao DD_jp_Kagero@7,0"}).Launch();
 	AwaitOpening();
 	Start();
 	UtilControl_Camera &camera = *Game().m_CamControl;
@@ -141,7 +141,7 @@ TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 			click({-60, 0, -60}, times);
 			EXPECT_EQ(own.m_ManualTarget_Point != kNoPoint, isOrdered) << times;
 		}
-		for(size_t enemy : {1, 2}) // she aims at one of them by herself, which has a mark already
+		for(size_t enemy : {1, 2}) // she aims at one of them by herself, whose mark lies over both
 			for(bool isOrdered : {true, false}) {
 				click(Unit(enemy).GetCurrentPos(), times);
 				EXPECT_EQ(own.m_ManualTarget_UC == &Unit(enemy), isOrdered) << times;
