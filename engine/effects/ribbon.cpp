@@ -6,7 +6,7 @@
 namespace engine {
 
 COMPONENT(LineRenderer, points, circle, worldSpace, closed, smooth, startWidth, endWidth, widthScale, startColor, endColor, flat,
-          tile, leastPixels, material, sortingLayer, sortingOrder)
+          tile, leastPixels, mostPixels, material, sortingLayer, sortingOrder)
 COMPONENT(TrailRenderer, time, minStep, startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels, emitting,
           spread, material, sortingLayer, sortingOrder)
 
@@ -75,6 +75,8 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 			scale = std::max(scale, look.leastPixels * list.PixelSize(point) / look.startWidth);
 		Vec3 half = side * (Lerp(look.startWidth, look.endWidth, share) * scale * 0.5f);
 		Color paint = Lerp(look.startColor, look.endColor, share);
+		if(look.mostPixels > 0)
+			paint.a *= Clamp01(2 - look.startWidth * scale / (look.mostPixels * list.PixelSize(point)));
 		if(i > 0)
 			along -= glm::length(point - at(i - 1));
 		if(i < look.lead)
@@ -114,7 +116,7 @@ Bounds LineRenderer::GetBounds() const
 
 void LineRenderer::Submit(DrawList &list)
 {
-	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels};
+	BandLook look{startWidth, endWidth, widthScale, startColor, endColor, flat, tile, leastPixels, mostPixels};
 	if(worldSpace && !smooth) {
 		SubmitBand(list, GetSharedMaterial(), points, look, closed);
 		return;

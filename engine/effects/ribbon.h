@@ -15,6 +15,7 @@ struct BandLook {
 	bool flat = false;     // lies level, as on water, instead of turning to the camera
 	float tile = 0;        // how often the picture is repeated a metre; 0: once over the whole length
 	float leastPixels = 0; // of its width at the first point, however far away that is
+	float mostPixels = 0;  // likewise: a sign for those who see it from afar fades where it would be wider; 0: none
 	bool flip = false;     // the picture is turned over, side for side
 	bool afloat = false;   // it is foam, which rides on the waves
 	int lead = 0;          // so many points lie before the first: over them it fades in, in its first width
@@ -33,6 +34,7 @@ public:
 	bool flat = false;
 	float tile = 0;
 	float leastPixels = 0;
+	float mostPixels = 0;
 
 	Vec3 GetPoint(int index) const { return points[size_t(index)]; }
 	void SetPoint(int index, Vec3 point) { points[size_t(index)] = point; }

@@ -408,6 +408,21 @@ TEST_F(DrawnPixels, ATrailFadesInOverItsLead)
 	EXPECT_EQ(PixelAt({7, 0, 0}), kBlue);
 }
 
+TEST_F(DrawnPixels, ASignOnTheWaterFadesWhereItWouldBeTooWide)
+{
+	camera->GetObject().SetPosition({0, 12, -10});
+	camera->GetObject().LookAt(kZero);
+	const Handle<LineRenderer> sign = NewObject("Sign")->Add<LineRenderer>();
+	sign->material = "materials/effects/Mark";
+	sign->points = {{-5, 0, 0}, {5, 0, 0}};
+	sign->startColor = sign->endColor = kRed;
+	sign->flat = true;
+	sign->mostPixels = 500;
+	EXPECT_EQ(PixelAt(kZero), kRed);
+	sign->mostPixels = 1;
+	EXPECT_EQ(PixelAt(kZero), kBlue);
+}
+
 TEST_F(DrawnPixels, TransparentThingsFollowTheirSortingOrder)
 {
 	auto far = AddBox({0, 0, 5}, kGreen), near = AddBox({0, 0, 0}, kRed);
