@@ -237,12 +237,15 @@ void IngameFollowControlUI::GetSelectUnit()
 	camera.TapUnit(tapped->UC_Ship->m_UnitControl, obeys && tapped->m_Legion == Legion::Enemy);
 }
 
-// The one whose plate it is, or else the nearest; of two that are equally near, the later one.
+// The one whose plate it is, or else the nearest; of two that are equally near, the later one. The selected ship's plate
+// may cover others, who are meant then.
 UnitControl *IngameFollowControlUI::FindTappedUnit(Vec2 screenPoint) const
 {
+	constexpr float kHalfBeam = 6;
 	const Vec2 point = m_FollowUnit->Layout()->FromScreen(screenPoint);
+	const Rect finger = Grown({point.x, point.y, 0, 0}, kHalfBeam);
 	for(const Plate &plate : m_Plates)
-		if(plate.Area.Contains(point))
+		if(plate.Area.Contains(point) && !(plate.IsSelected && CountCovered(plate, finger) > 0))
 			return plate.Widget->m_UnitControl;
 	UnitControl *nearest = nullptr;
 	float least = std::numeric_limits<float>::max();

@@ -86,6 +86,7 @@ void IngameFollowUnitControlUI::InitInfo(Color side, Color selection)
 	m_NameGroup = name->Get<CanvasGroup>();
 	m_NameScale = name->GetObject().GetLocalScale().x;
 	m_NameWidth = name->GetPreferredWidth() * m_NameScale;
+	name->Layout().SetSize(glm::max(name->Layout().GetSize(), Vec2(name->GetPreferredWidth(), 0))); // all of it takes taps
 	m_PlateRest = info->Layout()->GetAnchoredPosition().y;
 
 	m_Value = info->Find<Image>("HealthBar/Value");

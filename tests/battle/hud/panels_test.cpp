@@ -1,4 +1,5 @@
 #include "battle/control/result_info.h"
+#include "battle/control/util_control_input.h"
 #include "battle/control/util_control_time.h"
 #include "battle/hud/follow/ingame_follow_control_ui.h"
 #include "battle/hud/follow/ingame_follow_unit_control_ui.h"
@@ -110,6 +111,34 @@ TEST_F(BattlePanels, ATapGoesToTheNearestWidgetThatIsShown)
 	EXPECT_EQ(tap(), nullptr);
 	Sink(Unit(1));
 	EXPECT_EQ(tap(), &Unit(0));
+}
+
+TEST_F(BattlePanels, AClickOnAPlateMeansItsShipUnlessItCoversAnother)
+{
+	Skirmish(50, {"own 0 -400 0 BB_us_North_Carolina DD_us_Fletcher@40,0", "enemy 0 450 0 CL_jp_Takao"}).Launch();
+	AwaitOpening();
+	Start();
+	auto click = [](Vec2 from, Vec2 to) {
+		input::InjectMouse(from, true);
+		Pass(0.1);
+		input::InjectMouse(to, false);
+		Pass(0.5);
+		return Game().m_CamControl->GetSelectUnit_Main().get();
+	};
+	auto barOf = [](size_t unit) { return Widget(unit)->Find("InfoGroup/Plate")->Layout()->GetScreenRect().Center(); };
+	const Obj name = Widget(0)->Find("InfoGroup/Name");
+	const float width = name->Get<Text>()->GetPreferredWidth() * name->GetLocalScale().x;
+	const Vec2 firstLetter = name->Layout()->GetScreenRect().Center() - Vec2(width * 0.45f, 0);
+	ASSERT_TRUE(HitTest(firstLetter));
+	EXPECT_EQ(click(firstLetter, barOf(0)), &Unit(0)) << "the hand slips, or the plate moves";
+
+	for(int frame = 0; frame < 10; frame++) {
+		Vec3 beneath;
+		ASSERT_TRUE(SeaUnder(*Camera::Main(), barOf(0), beneath));
+		Unit(1).GetTransform()->SetPosition(beneath);
+		Pass(kFrame);
+	}
+	EXPECT_EQ(click(barOf(0), barOf(0)), &Unit(1));
 }
 
 TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
