@@ -59,8 +59,6 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 	const float width = std::max(look.startWidth, look.endWidth) * look.widthScale;
 	const int steps = look.afloat ? StepsOverWaves(middle, width, view) : 1;
 	DrawList::Triangles band = list.AddTriangles(material, rows * (steps + 1), (rows - 1) * steps * 6, middle);
-	constexpr float kSoftStart = 0.8f; // a stern that stands out of a trough doesn't hide where her wake begins
-	const float begin = along;
 	Vec3 side{0};
 	for(int i = 0; i < rows; i++) {
 		auto at = [&](int index) { return points[size_t(closed ? (index + count) % count : std::clamp(index, 0, count - 1))]; };
@@ -81,8 +79,6 @@ void SubmitBand(DrawList &list, const Ref<Material> &material, const std::vector
 			along -= glm::length(point - at(i - 1));
 		if(i < look.lead)
 			paint.a *= float(i) / float(look.lead);
-		if(steps > 1)
-			paint.a *= Clamp01((begin - along) / kSoftStart);
 		const uint32_t color = PackColor(paint);
 		float u = look.tile > 0 ? along * look.tile : share;
 		for(int step = 0; step <= steps; step++) {

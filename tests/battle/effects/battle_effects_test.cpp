@@ -188,7 +188,7 @@ TEST_F(BattleEffects, ASunkShipGoesUnderEitherWayEvenInAPause)
 	EXPECT_LT(Ship(2).m_UnitBody->Up().y, -0.8) << "keel up";
 }
 
-TEST_F(BattleEffects, AWakeReachesUnderAShipOnlyWhileHerSternIsUnderWater)
+TEST_F(BattleEffects, AWakeReachesAShipsMiddleOnlyWhileHerSternIsUnderWater)
 {
 	OpenShown({"own 0 -400 0 BB_us_Iowa CV_us_Essex DD_jp_Kagero DD_us_Fletcher", "enemy 0 400 0 TV_us_T2_Tanker"});
 	auto gap = [](size_t number) { // from her middle to where her wake begins
@@ -207,6 +207,7 @@ TEST_F(BattleEffects, AWakeReachesUnderAShipOnlyWhileHerSternIsUnderWater)
 	Pass(12);
 	for(size_t number : {0, 1, 2}) {
 		EXPECT_GT(gap(number), 1) << number;
+		EXPECT_GT(glm::length(Ship(number).m_EC_Wake->m_BackWake.at(0).trail->lead), 0.5) << number << " shows its edge";
 		EXPECT_EQ(gapSunk(number, -5), 0) << number;
 		EXPECT_GT(gapSunk(number, 5), 1) << number << " by the bow";
 	}
