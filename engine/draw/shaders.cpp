@@ -582,13 +582,14 @@ void main()
 	float lit = Sunlit(), shade = 0.5 + 0.5 * lit;
 	vec3 color = mix(mix(vDeep, vShallow, through) * shade, sky, mirror);
 
-	// The sun's path: small facets glitter where they lean as they must to throw it into the eye. From afar the
-	// ripples are too small to be seen one by one, and their pattern would be.
+	// The sun's path: small facets glitter where they lean as they must to throw it into the eye. From afar they are
+	// too small to be seen one by one, and spread its light softly.
+	float fine = clamp(near * near * 1.8, 0.4, 1.0);
 	vec3 between = toEye + uToSun.xyz;
-	vec2 miss = slope + ripple * (0.5 * min(near * near * 1.8, 1.0)) + between.xz / max(between.y, 0.02);
-	float spark = 1.0 / (1.0 + dot(miss, miss) * 90.0);
+	vec2 miss = (slope + ripple * 0.5) * fine + between.xz / max(between.y, 0.02);
+	float spark = 1.0 / (1.0 + dot(miss, miss) * 90.0 * fine);
 	float lens = min(dot(uUp.xyz, uUp.xyz) * 12.0, 1.0); // a long one would fill the picture with it
-	color += uSunGlow.rgb * (spark * spark * spark * _Glitter * lit * lens);
+	color += uSunGlow.rgb * (spark * spark * spark * fine * _Glitter * lit * lens);
 
 	color += vFire * (0.01 + away2 * 0.11 + through * 0.06);
 
