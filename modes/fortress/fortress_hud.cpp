@@ -301,6 +301,7 @@ struct FollowInfoUI {
 struct TimeLineMarker {
 	Obj Root;
 	Badge Unit;
+	int NameColumn = 0;
 
 	explicit TimeLineMarker(const Obj &root) : Root(root), Unit(root) {}
 	void Refresh(const Fortress_Object *unit) const
@@ -314,6 +315,20 @@ struct TimeLineMarker {
 		Root->SetLocalPosition({place, 0});
 		Root->SetLocalScale(Vec3(IsActing(*unit) ? kActingScale : 1));
 		Unit.Refresh(*unit, LegionColor(unit->PlayerNumber));
+	}
+
+	// Signs may lie on each other. Their names then stand side by side, that of who is next in front.
+	void PlaceName(std::span<const TimeLineMarker> sooner)
+	{
+		const Vec2 size = Unit.Plate->GetObject().Layout()->GetSize();
+		unsigned taken = 0;
+		for(const TimeLineMarker &other : sooner)
+			if(const Vec3 way = other.Root->GetLocalPosition() - Root->GetLocalPosition(); way.x == 0 && std::abs(way.y) < size.y)
+				taken |= 1u << other.NameColumn;
+		NameColumn = std::countr_one(taken);
+		const Vec3 place{Root->Layout()->GetWidth() / 2 + size.x * (float(NameColumn) + 0.5f), 0, 0};
+		Unit.Plate->GetObject().SetLocalPosition(place);
+		Unit.Name->GetObject().SetLocalPosition(place);
 	}
 };
 
@@ -441,6 +456,9 @@ void FortressHud::Refresh()
 	panels.EnemyTurn->SetActive(turn.Unit && !turn.IsPlayersTurn());
 	panels.Actions.Refresh(turn);
 	panels.TimeLine.Refresh();
+	std::vector<TimeLineMarker> &markers = panels.TimeLine.Copies;
+	for(size_t i = 0; i < markers.size(); i++)
+		markers[i].PlaceName({markers.data(), i});
 }
 
 void FortressHud::Follow()

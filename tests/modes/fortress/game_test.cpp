@@ -464,6 +464,27 @@ TEST_F(FortressPond, PlatesKeepTapsAndDragsFromTheMap)
 	EXPECT_EQ(Fortress().GameCamera->GetObject().GetPosition(), view);
 }
 
+TEST_F(FortressPond, NamesInTheTurnOrderCanBeReadWhereSignsMeet)
+{
+	Begin();
+	GiveTurn(m_Own);
+	for(const Handle<Unit> &unit : Board().Units) {
+		MapUnit(unit)->UnitSpecStatus->CurrentStatus.TurnSpeed = 1;
+		MapUnit(unit)->UnitSpecStatus->CurrentStatus.TurnDelay = 0.02f;
+	}
+	World::Get().Frame();
+	std::vector<Rect> names;
+	for(const Obj &marker : Fortress().m_CanvasRoot->Find("TimeLine")->Children())
+		if(marker->IsActive() && marker->Find("Name"))
+			names.push_back(marker->Find("Name")->Layout()->GetScreenRect());
+	EXPECT_EQ(names.size(), Board().Units.size());
+	for(size_t i = 0; i < names.size(); i++)
+		for(size_t k = 0; k < i; k++) {
+			const Rect shared = names[i].Overlap(names[k]);
+			EXPECT_LT(std::min(shared.width, shared.height), 1) << i << " and " << k;
+		}
+}
+
 TEST_F(FortressPond, AnotherWindowThatTakesTheMouseFiresNoSalvo)
 {
 	Begin();
