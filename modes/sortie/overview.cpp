@@ -38,20 +38,11 @@ void ShowCover(const Obj &mode, CampaignStage opening)
 	SetText(mode, "Image_Cover/Text_Title", LocalizationText(kWhatOpens, opening.Name()));
 }
 
-// As the fronts show them. Naval command's count can be higher: a new commander begins with some in hand.
-int EarnedStars()
-{
-	int all = 0;
-	for(const auto &[stage, stars] : Player().BattleData.BattleStar)
-		all += stars;
-	return all;
-}
-
 void ShowCampaign(const Obj &mode)
 {
 	const CampaignStage stage = LastOpenStage();
 	const Ref<O_BattleFront> &front = FindIndex(Tables().BattleFrontList, stage.Index());
-	SetText(mode, "Image_BattleStar/Text_Value", OutOf(EarnedStars(), kAllStars));
+	SetText(mode, "Image_BattleStar/Text_Value", OutOf(Player().BuildingData.NavalCommandData.BattleStar, kAllStars));
 	SetText(mode, "Text_Stage", "[" + stage.Name() + "]");
 	SetText(mode, "Text_Description", front ? LocalizationText(front->Description) : "-");
 }
