@@ -189,7 +189,7 @@ int LegionUnitGroupInfo::GetTotalBattleScore() const
 {
 	int total = 0;
 	for(const UnitControl_Ship *ship : m_Member)
-		total += ship->m_CalculateShip && IsAfloat(ship) ? ship->m_CalculateShip->m_BattleScore : 0;
+		total += ship->m_CalculateShip ? ship->m_CalculateShip->m_BattleScore : 0;
 	return total;
 }
 

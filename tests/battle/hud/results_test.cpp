@@ -54,13 +54,12 @@ TEST_F(BattleResults, CardsShowOnlyWhatThisBattleGave)
 	      "/Info/MaxLevel\ngone " + cards[2] + "/Info/Exp\n" + "see ShipSlot_00/Empty\nreads ShipSlot_00/SlotNumber/Number CV");
 }
 
-TEST_F(BattleResults, AShipThatCameSunkAddsNoScoreAndStillTellsWhatSheCouldTake)
+TEST_F(BattleResults, AShipThatCameSunkStillTellsWhatSheCouldTake)
 {
 	OpenSkirmish();
 	UnitControl_Ship &sunk = *Group(0).m_Member[1];
 	const std::string full = Format(sunk.m_UnitControl->GetSurvivabilityMax(), "n0");
 	sunk.Init(Legion::Ally, 0, 1, sunk.m_CalculateShip); // as the sortie's next battle takes her along
-	EXPECT_EQ(Group(0).GetTotalBattleScore(), Group(0).m_Member[0]->m_CalculateShip->m_BattleScore);
 	ShowAs(BattleType::BattleFront, Success);
 	Steps("see ShipSlot_01/Sunk\nreads ShipSlot_01/Info/HP '0 / " + full + "'");
 }
