@@ -27,7 +27,7 @@ void CamController::UpdateDragging(float frameTime)
 	const Vec2 mouse = input::MousePosition();
 	if(!_dragging && input::MouseDown())
 		_lastMousePos = mouse;
-	_dragging = input::MouseHeld();
+	_dragging = (_dragging || input::MouseDown()) && input::MouseHeld();
 	if(!_dragging)
 		return;
 	const Vec2 turn = (mouse - std::exchange(_lastMousePos, mouse)) * frameTime * rotSpeed * kTurnAPixel;
