@@ -12,6 +12,7 @@ constexpr float kDegreesAPixel = 0.1f, kMostTilt = 40;
 constexpr float kNearestInLengths = 0.7f;
 constexpr float kPanningEntry = 0.5f; // seconds
 constexpr float kWellInSight = 0.3f;  // of the free camera's distance, from its pivot
+constexpr float kDoubleTap = 0.35f;
 
 // Beyond the rim of the battle area she is out of sight of the enemy, and still fires. So she is ordered no nearer to
 // it than she needs for a turn.
@@ -131,17 +132,19 @@ void UtilControl_Camera::Pan(Vec3 point, Vec3 drag)
 
 // --- Taps
 
+// Who clicks two or three times at one place means it once: he doesn't undo what his first click has done.
 void UtilControl_Camera::TakeTap()
 {
-	if(const Vec3 tap = m_Game.m_InputControl->m_InputTargetPoint; tap != UtilControl_Input::kNoTouch)
-		SetManualModePoint(tap);
+	const UtilControl_Input &input = *m_Game.m_InputControl;
+	if(input.m_InputTargetPoint != UtilControl_Input::kNoTouch && (doubleTabSelectCancle || !input.m_InputRepeats))
+		SetManualModePoint(input.m_InputTargetPoint);
 }
 
 void UtilControl_Camera::SetManualModePoint(Vec3 inputPos)
 {
 	if(!doubleTabSelectCancle)
 		return Tap(inputPos);
-	inputSkipTime = inputSkipTime == 0 ? GameTime() + UtilControl_Input::kDoubleTap : 0;
+	inputSkipTime = inputSkipTime == 0 ? GameTime() + kDoubleTap : 0;
 	if(inputSkipTime != 0)
 		m_Game.StartRoutine(TapUnlessDoubled(inputPos));
 }
@@ -163,58 +166,11 @@ void UtilControl_Camera::Tap(Vec3 inputPos)
 		return;
 	const Ref<UnitControl> selected = GetSelectUnit_Main(), enemy = m_Game.GetScreenSelectUnit(Legion::Enemy, point);
 	if(const Ref<UnitControl> tapped = m_Game.GetScreenSelectUnit(selected ? selected->m_Legion : Legion::Ally, point))
-		TapUnit(tapped, false);
+		SetSelectUnit_Main(tapped);
 	else if(!selected)
-		TapUnit(enemy, false);
+		SetSelectUnit_Main(enemy);
 	else if(selected->UnitControlable && enemy)
-		TapUnit(enemy, true);
-	else if(selected->UnitControlable) {
+		selected->UC_Ship->SetManualTarget_UC(enemy.get());
+	else if(selected->UnitControlable)
 		selected->UC_Ship->SetManualTarget_Point(OffTheRim(point, *selected->UC_Ship));
-		NoteDeed(TapDeed::Order, nullptr);
-	}
-}
-
-// Who goes on tapping at one place means the sea, the mark or the ship of his own that he has tapped there first.
-void UtilControl_Camera::TapUnit(const Ref<UnitControl> &tapped, bool ordersAttack)
-{
-	const bool meansNoUnit = m_LastDeed == TapDeed::Recall || HasJustOrdered(nullptr) ||
-	                         (ordersAttack && m_LastDeed == TapDeed::Choice);
-	if(!meansNoUnit || !m_Game.m_InputControl->m_InputGoesOn)
-		ordersAttack ? Attack(tapped) : Choose(tapped);
-}
-
-// Or he means the ship that has brought the mark to light.
-bool UtilControl_Camera::TapOrder()
-{
-	const bool meansNoMark = m_LastDeed == TapDeed::Choice || m_LastDeed == TapDeed::Order;
-	if(meansNoMark && m_Game.m_InputControl->m_InputGoesOn)
-		return false;
-	NoteDeed(TapDeed::Recall, nullptr);
-	return true;
-}
-
-// She is dropped when she was selected already.
-void UtilControl_Camera::Choose(const Ref<UnitControl> &tapped)
-{
-	if(!tapped || (m_LastDeed == TapDeed::Choice && m_LastTapped == tapped))
-		return;
-	SetSelectUnit_Main(tapped);
-	NoteDeed(TapDeed::Choice, tapped);
-}
-
-void UtilControl_Camera::Attack(const Ref<UnitControl> &target)
-{
-	selectUnit_Main->UC_Ship->SetManualTarget_UC(target.get());
-	NoteDeed(TapDeed::Order, target);
-}
-
-void UtilControl_Camera::NoteDeed(TapDeed deed, const Ref<UnitControl> &tapped)
-{
-	m_LastDeed = deed;
-	m_LastTapped = tapped;
-}
-
-bool UtilControl_Camera::HasJustOrdered(const UnitControl *target) const
-{
-	return m_LastDeed == TapDeed::Order && m_LastTapped.get() == target;
 }

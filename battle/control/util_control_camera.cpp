@@ -63,8 +63,6 @@ void UtilControl_Camera::Step()
 	Refresh_Status();
 	if(!m_Game.m_IsInit)
 		return;
-	if(m_Game.m_InputControl->m_InputRest >= UtilControl_Input::kDoubleTap || m_Game.m_InputControl->m_InputSlipped)
-		NoteDeed(TapDeed::None, nullptr);
 	ReadyUpdate();
 	ExploreModeUpdate();
 	PanningModeUpdate();

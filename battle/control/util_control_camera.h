@@ -69,12 +69,7 @@ public:
 	void SetDeselectUnit_Main();
 	Handle<UnitControl_Ship> GetExploreModeTarget();
 	void SetExploreModeTarget(Handle<UnitControl_Ship> shipControl);
-
-	// --- Taps. Who goes on tapping goes on meaning what his first tap has done, until he rests for a moment or drags.
-	void SetManualModePoint(Vec3 inputPos);                          // on the battlefield
-	void TapUnit(const Ref<UnitControl> &tapped, bool ordersAttack); // on her or her widget: an attack, or her choice
-	bool TapOrder();                                                 // on its mark; false when he doesn't mean that
-	bool HasJustOrdered(const UnitControl *target) const;            // to attack that one, or with none to sail somewhere
+	void SetManualModePoint(Vec3 inputPos); // a tap on the battlefield
 
 	// --- Between the world and the picture
 	void SetCamTransformInfo();
@@ -89,8 +84,6 @@ public:
 	std::vector<Vec3> m_SelectTargetPoints;
 
 private:
-	enum class TapDeed { None, Choice, Order, Recall };
-
 	// A view of all ships in play, which glides anew whenever one of them has gone.
 	struct Overview {
 		EasedMove move;
@@ -115,9 +108,6 @@ private:
 	void TakeTap();
 	Routine TapUnlessDoubled(Vec3 inputPos);
 	void Tap(Vec3 inputPos);
-	void Choose(const Ref<UnitControl> &tapped);
-	void Attack(const Ref<UnitControl> &target);
-	void NoteDeed(TapDeed deed, const Ref<UnitControl> &tapped);
 
 	// --- camera_views.cpp
 	bool ShowOverview(Overview &view, float pitch);
@@ -139,8 +129,6 @@ private:
 
 	Ref<UnitControl> selectUnit_Main;
 	float inputSkipTime = 0; // until when a second tap cancels the first
-	TapDeed m_LastDeed = TapDeed::None;
-	Ref<UnitControl> m_LastTapped;
 
 	Handle<UnitControl_Ship> m_ExploreModeTarget;
 	float rotX = 0, rotY = 0, exploreZoom = 0;

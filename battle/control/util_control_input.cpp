@@ -4,6 +4,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/device.h"
 #include "engine/input/input.h"
+#include "engine/platform/platform.h"
 #include "engine/ui/pointer.h"
 
 COMPONENT(UtilControl_Input)
@@ -11,19 +12,11 @@ COMPONENT(UtilControl_Input)
 namespace {
 
 constexpr float kDeadZone = 0.3f;  // inches that a tap may slip
-constexpr float kDeadTime = 0.15f; // seconds that it may last
-constexpr float kMouseSlip = 10;   // pixels between the halves of a double click
+constexpr float kDeadTime = 0.15f; // seconds, after which it may not move
+constexpr float kTremble = 0.04f;  // inches, by which a hand on the mouse always does
 constexpr float kZoomANotch = 0.1f;
 
-float DeadZone() { return GetScreen().dpi * kDeadZone; }
 float RealTime() { return float(World::Get().Clock.RealTime()); }
-
-bool IsTouchedOrLeft()
-{
-	return input::MouseDown() || input::MouseUp() || std::ranges::any_of(input::Touches(), [](const Touch &finger) {
-		       return finger.phase == TouchPhase::Began || finger.phase == TouchPhase::Ended;
-	       });
-}
 
 } // namespace
 
@@ -42,15 +35,11 @@ void UtilControl_Input::OnStep()
 	m_InputPoint = m_InputDelta = m_InputTargetDelta = kZero;
 	m_InputTargetPoint = kNoTouch;
 	m_InputTargetZoomDelta = input::Wheel().y * kZoomANotch;
-	m_TouchPlatform = false;
-	// What is tapped while the picture stands still was aimed at the old one.
-	m_InputRest += std::min(World::Get().Clock.RealDelta(), float(Clock::kLongestFrame));
+	m_TouchPlatform = IsPhone();
 	if(input::IsMouseInUse())
 		InputMouse();
 	else
 		InputTouch();
-	if(IsTouchedOrLeft())
-		m_InputRest = 0;
 }
 
 void UtilControl_Input::InputTouch()
@@ -100,9 +89,9 @@ void UtilControl_Input::InputMouse()
 
 void UtilControl_Input::Begin(Vec2 position, int pointerId)
 {
-	const float slip = pointerId == kMousePointer ? kMouseSlip : DeadZone();
-	m_InputGoesOn = m_InputRest < kDoubleTap && glm::distance(position, lastPoint) <= slip;
-	m_InputUI = InputPointUI(pointerId) || (m_InputGoesOn && lastUI);
+	inputTremble = pointerId == kMousePointer ? kTremble : 0;
+	inputRepeats = RepeatsClick(pointerId, position);
+	m_InputUI = InputPointUI(pointerId) || (inputRepeats && lastUI); // a click on what closes, and one more, are no order
 	m_InputStartTime = RealTime();
 	m_InputOrigin = Vec3(position, 0);
 	inputDeltaCheck = m_InputSlipped = false;
@@ -121,11 +110,10 @@ void UtilControl_Input::Move(Vec2 position, Vec2 delta)
 
 void UtilControl_Input::End(Vec2 position, int pointerId)
 {
-	m_InputRest = 0;
-	lastUI = m_InputUI && !m_InputSlipped; // a drag closes nothing
-	lastPoint = position;
+	lastUI = m_InputUI;
 	if(!m_InputUI && !inputDeltaCheck) {
 		m_InputTargetPoint = Vec3(position, 0);
+		m_InputRepeats = inputRepeats;
 		NoteWorldClick(pointerId, position);
 	}
 	m_InputUI = false;
@@ -135,8 +123,16 @@ void UtilControl_Input::End(Vec2 position, int pointerId)
 
 void UtilControl_Input::InputDeltaCheck()
 {
-	m_InputSlipped |= glm::distance(m_InputOrigin, m_InputPoint) > DeadZone();
-	inputDeltaCheck |= m_InputSlipped || (m_InputStartTime > 0 && RealTime() > m_InputStartTime + kDeadTime);
+	const float way = glm::distance(m_InputOrigin, m_InputPoint) / GetScreen().dpi;
+	m_InputSlipped |= way > kDeadZone;
+	const bool isLate = m_InputStartTime > 0 && RealTime() > m_InputStartTime + kDeadTime;
+	inputDeltaCheck |= m_InputSlipped || (isLate && way > inputTremble);
+}
+
+void UtilControl_Input::SpendGesture()
+{
+	inputDeltaCheck = true;
+	NoteWorldClick(input::IsMouseInUse() ? kMousePointer : 0, Vec2(m_InputPoint)); // nor is the rest of a double click
 }
 
 bool UtilControl_Input::InputPointUI(int pointerId) { return IsPointerOverInterface(pointerId); }

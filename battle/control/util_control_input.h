@@ -10,25 +10,24 @@ struct Touch;
 
 class UtilControl_Input : public Component {
 public:
-	static constexpr Vec3 kNoTouch{0, 0, 1};   // no tap, and no sea under a point of the screen
-	static constexpr float kDoubleTap = 0.35f; // at most so many seconds lie between its halves
+	static constexpr Vec3 kNoTouch{0, 0, 1}; // no tap, and no sea under a point of the screen
 
-	bool m_TouchPlatform = false; // in this frame two fingers zoom, not the wheel
+	bool m_TouchPlatform = false; // a phone; elsewhere only while two fingers zoom in the wheel's place
 	// --- The gesture
 	bool m_InputUI = false;      // it began over the interface
-	bool m_InputGoesOn = false;  // it began soon after the last one had ended, and at its place
 	bool m_InputSlipped = false; // farther than a tap may
 	float m_InputStartTime = 0;
 	Vec3 m_InputOrigin{0};
-	float m_InputRest = 1; // seconds since one has begun or ended
 	// --- This frame, in pixels
 	Vec3 m_InputPoint{0}; // while a finger moves or the button is held
 	Vec3 m_InputDelta{0};
 	Vec3 m_InputTargetPoint = kNoTouch; // a tap
+	bool m_InputRepeats = false;        // it goes on with the one before, at its place
 	Vec3 m_InputTargetDelta{0};         // a drag that began over the sea
 	float m_InputTargetZoomDelta = 0;   // pixels of a pinch, or a tenth for each notch of the wheel
 
 	void OnStep() override;
+	void SpendGesture(); // it has done something already, and is no tap any more
 
 	static bool InputPointUI(int pointerId); // a finger is 0, the mouse -1
 	Vec3 GetInputSurfacePoint(Vec3 screenPoint);
@@ -45,10 +44,10 @@ private:
 	void InputDeltaCheck();
 
 	bool inputDeltaCheck = false; // the gesture can be no tap any more
+	float inputTremble = 0;       // inches that it may move however late
 	Vec2 inputDeltaPoint{0};      // where the held mouse was a frame ago
-	// The last gesture: a double click on what closes at the first one is no order to a ship.
-	bool lastUI = false;
-	Vec2 lastPoint{0};
+	bool inputRepeats = false;    // the gesture goes on with the last click
+	bool lastUI = false;          // which was over the interface
 	Vec3 surfaceWayPos{0};
 };
 

@@ -149,8 +149,10 @@ void Manager_UI_Ingame::OnStep()
 	// A hidden interface comes back at a drag, and by itself when the battle stands still and waits for an answer.
 	const bool isCalled = hideDelay < GameTime() && game->m_InputControl->m_InputPoint != kZero;
 	const bool waits = game->m_GamePauseState || game->m_GameSequence == SequenceType::Result;
-	if(game->m_EditControl.m_IsHidePlayUI && (isCalled || waits))
+	if(game->m_EditControl.m_IsHidePlayUI && (isCalled || waits)) {
+		game->m_InputControl->SpendGesture(); // the click that calls it back sends no ship anywhere
 		HideUI(false);
+	}
 	if(!input::KeyDown(Key::Escape) || game->m_GameSequence != SequenceType::Play)
 		return;
 	if(!game->m_GamePauseState)

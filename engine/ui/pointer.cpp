@@ -15,6 +15,8 @@ namespace {
 
 constexpr double kDoubleClick = 0.35; // seconds
 constexpr float kFingerSlip = 0.3f;   // inches between two taps at one place
+// Likewise where things lie close together, in pixels and inches.
+constexpr float kSteadyMouse = 10, kSteadyFinger = 0.15f;
 
 int s_DragThreshold = 10;
 
@@ -41,8 +43,10 @@ struct LastClick {
 	Vec2 position{0};
 	float slip = 0; // pixels
 	double age = kDoubleClick;
+	double rest = kDoubleClick; // since the player has clicked on there, be it in vain
 };
 LastClick s_LastClick;
+bool s_IsRepeated = false; // the last press went on with it
 
 // --- Who gets an event.
 
@@ -139,7 +143,7 @@ std::vector<Obj> FindAllPressed(Vec2 position)
 void RememberClick(const Obj &object, int pointer, Vec2 position)
 {
 	const float slip = pointer == kMousePointer ? float(s_DragThreshold) : GetScreen().dpi * kFingerSlip;
-	s_LastClick = {object, object ? object->GetPath() : "", position, slip, 0};
+	s_LastClick = {object, object ? object->GetPath() : "", position, slip, 0, 0};
 }
 
 bool WasClicked(const Obj &object) { return object && (object == s_LastClick.object || object->GetPath() == s_LastClick.path); }
@@ -199,6 +203,7 @@ void Press(Pointer &pointer)
 	for(Obj object = event.over; object; object = object->GetParent())
 		if(Handle<ScrollRect> view = object->Get<ScrollRect>())
 			view->SetVelocity(Vec2(0));
+	s_IsRepeated = RepeatsClick(event.pointer, event.position);
 	pointer.ignored = IsRestOfDoubleClick(event.position);
 	if(!pointer.ignored)
 		Send(FindTaker(event.over, PointerKind::Press), PointerKind::Press, event);
@@ -246,6 +251,8 @@ void Release(Pointer &pointer)
 	if(!pointer.held)
 		return;
 	pointer.held = false;
+	if(s_IsRepeated)
+		s_LastClick.rest = 0;
 	Obj pressed = std::exchange(pointer.ignored, false) ? nullptr : event.pressed;
 	Send(FindTaker(pressed, PointerKind::Release), PointerKind::Release, event);
 	Obj clicked = FindTaker(pressed, PointerKind::Click);
@@ -329,7 +336,9 @@ void Handle(const input::Event &event)
 void DispatchPointers()
 {
 	// What is clicked while the picture stands still was aimed at the old one.
-	s_LastClick.age += std::min(double(World::Get().Clock.RealDelta()), Clock::kLongestFrame);
+	const double passed = std::min(double(World::Get().Clock.RealDelta()), Clock::kLongestFrame);
+	s_LastClick.age += passed;
+	s_LastClick.rest += passed;
 	// Until the end of its last frame a finger counts as over the interface that it tapped.
 	std::erase_if(s_Pointers, [](const auto &entry) { return entry.second.lifted; });
 	for(const input::Event &event : std::vector<input::Event>(input::EventsOfFrame()))
@@ -344,6 +353,7 @@ void ForgetPointers()
 {
 	s_Pointers.clear();
 	s_LastClick = {};
+	s_IsRepeated = false;
 }
 
 const System s_Dispatch(Phase::Input, -80, &DispatchPointers, nullptr, &ForgetPointers);
@@ -379,6 +389,14 @@ bool IsPointerOverInterface(int pointer)
 }
 
 void NoteWorldClick(int pointer, Vec2 position) { RememberClick(nullptr, pointer, position); }
+
+bool RepeatsClick(int pointer, Vec2 position)
+{
+	const float slip = pointer == kMousePointer ? kSteadyMouse : GetScreen().dpi * kSteadyFinger;
+	return s_LastClick.rest < kDoubleClick && glm::distance(position, s_LastClick.position) <= slip;
+}
+
+bool IsRepeatedClick() { return s_IsRepeated; }
 
 void SetDragThreshold(int pixels) { s_DragThreshold = pixels; }
 void AddWorldFinder(WorldFinder finder) { Finders().push_back(finder); }

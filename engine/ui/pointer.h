@@ -45,6 +45,11 @@ bool IsPointerOverInterface(int pointer = kMousePointer);
 
 void NoteWorldClick(int pointer, Vec2 position);
 
+// Who clicks two or three times at one place may mean one deed: whether a press there goes on with the last click, and
+// whether the click that is being answered did.
+bool RepeatsClick(int pointer, Vec2 position);
+bool IsRepeatedClick();
+
 // Pixels that a press may move before it is a drag.
 void SetDragThreshold(int pixels);
 

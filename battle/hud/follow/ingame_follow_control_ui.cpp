@@ -15,6 +15,7 @@
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/kit/elements.h"
 #include "engine/input/input.h"
+#include "engine/ui/pointer.h"
 
 COMPONENT(IngameFollowControlUI, m_FollowUnit, m_FollowUnitSelect, m_FollowUnitControlUI, m_FollowPlaneUI, m_FollowManual,
           m_FollowUnitDamage, m_FollowCondition, m_FollowInfo, onlySelectShip)
@@ -227,14 +228,18 @@ void IngameFollowControlUI::GetSelectUnit()
 {
 	LogButton("GetSelectUnit");
 	PlaySound();
-	UnitControl *tapped = FindTappedUnit(input::PointerPosition());
+	UnitControl *tapped = IsRepeatedClick() ? nullptr : FindTappedUnit(input::PointerPosition());
 	if(!tapped)
 		return;
 
 	UtilControl_Camera &camera = BattleCamera();
-	const Ref<UnitControl> selected = onlySelectShip ? nullptr : camera.GetSelectUnit_Main();
-	const bool obeys = selected && selected->UnitControlable && selected->m_Legion == Legion::Ally;
-	camera.TapUnit(tapped->UC_Ship->m_UnitControl, obeys && tapped->m_Legion == Legion::Enemy);
+	if(const Ref<UnitControl> selected = onlySelectShip ? nullptr : camera.GetSelectUnit_Main()) {
+		if(selected.get() == tapped)
+			return camera.SetDeselectUnit_Main();
+		if(selected->UnitControlable && selected->m_Legion == Legion::Ally && tapped->m_Legion == Legion::Enemy)
+			return selected->UC_Ship->SetManualTarget_UC(tapped);
+	}
+	camera.SetSelectUnit_Main(tapped->UC_Ship->m_UnitControl);
 }
 
 // The one whose plate it is, or else the nearest; of two that are equally near, the later one. The selected ship's plate

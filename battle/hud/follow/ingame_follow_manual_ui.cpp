@@ -9,6 +9,7 @@
 #include "battle/units/ship/unit_control_ship.h"
 #include "core/kit/elements.h"
 #include "core/texts/texts.h"
+#include "engine/ui/pointer.h"
 
 COMPONENT(IngameFollowManualUI, m_Forced_View_WayPoint_Current, m_AllyLineColor, m_AllyUncontrolalbleLineColor, m_EnemyLineColor,
           m_AllyControlColor, m_AllyUncontrolalbleMainColor, m_EnemyControlColor)
@@ -17,7 +18,6 @@ HANDLERS(IngameFollowManualUI, DeselectPoint, DeselectTarget, Control_Deselect, 
 namespace {
 
 constexpr float kLineWidth = 9;
-constexpr float kOwnChoice = 0.5f; // how pale the mark of a target is that she has chosen herself
 constexpr std::string_view kLevelWithoutFollowing = "1_0_Normal_2"; // the tutorial steers the camera there
 
 Color BySide(const UnitControl &unit, Color own, Color allied, Color enemy)
@@ -43,11 +43,11 @@ void IngameFollowManualUI::Marker::Find(Object &root)
 	Hide();
 }
 
-void IngameFollowManualUI::Marker::Show(Vec2 place, const Object &widget, float alpha, bool takesInput)
+void IngameFollowManualUI::Marker::Show(Vec2 place, const Object &widget, bool takesInput)
 {
 	MoveTo(Group->GetObject(), place);
 	DrawLine(Line->GetObject(), Vec2(widget.GetLocalPosition()) - place, kLineWidth);
-	Group->SetAlpha(alpha);
+	Group->SetAlpha(1);
 	SetInput(*Group, takesInput);
 }
 
@@ -94,22 +94,20 @@ void IngameFollowManualUI::ShowOrders()
 {
 	const UnitControl_Ship &ship = *select_UC->UC_Ship;
 	const bool obeys = select_UC->UnitControlable;
-	// The mark of a new order lets taps through: who goes on tapping gives it again.
-	auto takesBack = [obeys](const UnitControl *target) { return obeys && !BattleCamera().HasJustOrdered(target); };
 	const bool keepsStation = ship.GetControlType() == AI_ControlType::Fleet && !ship.FleetLeaderCheck();
 
 	const bool showsWay = !keepsStation && (obeys || m_Forced_View_WayPoint_Current);
 	const Vec3 wayPoint = showsWay ? ship.GetWayPoint(!m_Forced_View_WayPoint_Current) : kNoPoint;
-	wayPoint == kNoPoint ? m_WayPoint.Hide() : m_WayPoint.Show(MarkPlace(PlaceOf(wayPoint)), *select_FS, 1, takesBack(nullptr));
+	wayPoint == kNoPoint ? m_WayPoint.Hide() : m_WayPoint.Show(MarkPlace(PlaceOf(wayPoint)), *select_FS, obeys);
 
 	const UnitControl *target = keepsStation ? nullptr : ship.GetWayTarget();
 	if(!target)
 		return m_WayTarget.Hide();
 	const Handle<IngameFollowUnitControlUI> mark = Manager_UI_Ingame::Instance()->m_FollowControlUI->GetFollowUC(target);
-	const bool isAtEdge = mark && mark->HasMark(), isOwnChoice = obeys && !ship.m_ManualTarget_UC;
-	// Over ships a pale mark lets taps through: of several that lie close together the one that is tapped is meant.
+	const bool isAtEdge = mark && mark->HasMark();
+	// Over a target that she has chosen herself there is no order to take back: a tap there is one to attack.
 	m_WayTarget.Show(isAtEdge ? Vec2(mark->GetObject().GetLocalPosition()) : MarkPlace(PlaceOf(target->GetCurrentPos())),
-	                 *select_FS, isOwnChoice ? kOwnChoice : 1, (isAtEdge || !isOwnChoice) && takesBack(target));
+	                 *select_FS, obeys && (isAtEdge || ship.m_ManualTarget_UC));
 	m_WayTarget.Line->SetColor(BySide(*select_UC, m_AllyLineColor, m_AllyUncontrolalbleLineColor, m_EnemyLineColor));
 }
 
@@ -142,23 +140,16 @@ void IngameFollowManualUI::DeselectPoint()
 {
 	LogButton("DeselectPoint");
 	PlaySound();
-	if(select_UC && select_UC->UnitControlable && BattleCamera().TapOrder())
+	if(select_UC && select_UC->UnitControlable && !IsRepeatedClick())
 		select_UC->UC_Ship->SetManualTarget_Point(kNoPoint);
 }
 
-// At the edge a target that she has chosen herself has one too, which orders the attack.
 void IngameFollowManualUI::DeselectTarget()
 {
 	LogButton("DeselectTarget");
 	PlaySound();
-	if(!select_UC || !select_UC->UnitControlable)
-		return;
-	UnitControl_Ship &ship = *select_UC->UC_Ship;
-	const UnitControl *target = ship.GetWayTarget();
-	if(!ship.m_ManualTarget_UC && target)
-		BattleCamera().TapUnit(target->UC_Ship->m_UnitControl, true);
-	else if(BattleCamera().TapOrder())
-		ship.SetManualTarget_UC(nullptr);
+	if(select_UC && select_UC->UnitControlable && !IsRepeatedClick())
+		select_UC->UC_Ship->SetManualTarget_UC(nullptr);
 }
 
 void IngameFollowManualUI::Control_Deselect()

@@ -29,7 +29,7 @@ private:
 		Handle<Image> Line;
 
 		void Find(Object &root);
-		void Show(Vec2 place, const Object &widget, float alpha, bool takesInput);
+		void Show(Vec2 place, const Object &widget, bool takesInput);
 		void Hide();
 	};
 

@@ -80,7 +80,8 @@ TEST(BattleInput, TellsTapsFromDragsAndPinches)
 	};
 	for(const Case &gesture : {Case{"a click", false, 0.95f, 1, true},
 	                           {"a drag", false, 1.05f, 1, false},
-	                           {"a held button", false, 0, 8, false},
+	                           {"a slow click", false, 0.1f, 8, true},
+	                           {"a short drag", false, 0.2f, 8, false},
 	                           {"a resting finger", true, 0, 8, true},
 	                           {"a finger that moves late", true, 0.1f, 8, false}}) {
 		World world;
@@ -406,11 +407,7 @@ TEST_F(BattleCamera, ATapSelectsOrOrdersAndADoubleTapCancels)
 	EXPECT_EQ(camera->GetSelectUnit_Main(), enemy);
 	EXPECT_EQ(enemy->UC_Ship->m_ManualTarget_Point, kNoPoint) << "the enemy takes no orders";
 	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
-	EXPECT_EQ(camera->GetSelectUnit_Main(), enemy) << "after a double click";
-	Pass(0.5);
-	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
-	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
-	EXPECT_FALSE(camera->GetSelectUnit_Main()) << "after another one";
+	EXPECT_FALSE(camera->GetSelectUnit_Main()) << "tapped again she is let go";
 	camera->SetManualModePoint(OnScreen(own->GetCurrentPos()));
 	camera->SetManualModePoint(OnScreen(enemy->GetCurrentPos()));
 	EXPECT_EQ(own->UC_Ship->m_ManualTarget_UC, enemy.get());

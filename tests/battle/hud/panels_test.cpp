@@ -151,9 +151,10 @@ TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 	Pass(2.2);
 	World::Get().Clock.TimeScale = 0.01f; // the player's hand doesn't slow down with the battle
 	UnitControl_Ship &own = *Unit(0).UC_Ship;
+	double held = 0; // whole in one frame, as a touchpad's are
 	auto clickAt = [&](Vec2 point) {
 		input::InjectMouse(point, true);
-		Pass(0.1);
+		Pass(held);
 		input::InjectMouse(point, false);
 		Pass(0.3);
 	};
@@ -163,7 +164,7 @@ TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 		for(; times > 0; times--)
 			clickAt(point);
 	};
-	for(int times : {1, 2, 3, 4}) {
+	for(int times : {1, 2, 3, 4, 1, 2, 3, 4}) {
 		click(own.m_UnitControl->GetCurrentPos(), times);
 		EXPECT_EQ(camera.GetSelectUnit_Main().get(), &Unit(0)) << times;
 		for(bool isOrdered : {true, false}) {
@@ -177,6 +178,7 @@ TEST_F(BattlePanels, WhoGoesOnClickingMeansWhatHisFirstClickHasDone)
 			}
 		click(own.m_UnitControl->GetCurrentPos(), times);
 		EXPECT_FALSE(camera.GetSelectUnit_Main()) << times;
+		held = times == 4 ? 0.1 : held;
 	}
 
 	click(own.m_UnitControl->GetCurrentPos(), 1);
