@@ -47,6 +47,12 @@ Vec2 InsideCanvas(Vec2 place, float margin)
 	return glm::clamp(place, -reach, reach);
 }
 
+float TopBarEdge()
+{
+	constexpr float kHeight = 60;
+	return HalfCanvas().y - kHeight;
+}
+
 Vec2 MarkPlace(Vec2 place)
 {
 	constexpr float kMargin = 25;

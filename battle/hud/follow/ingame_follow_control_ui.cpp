@@ -107,7 +107,7 @@ void IngameFollowControlUI::Refresh()
 
 // Seen from afar, ships in formation lie closer than their plates are wide. So a health bar climbs over those before it,
 // or goes below its ship where it would cover others, and a name is shown where there is room for it. The selected ship
-// comes first, and keeps hers.
+// comes first, and keeps hers. Near the top bar a plate slides over its own ship instead of lying on the bar.
 void IngameFollowControlUI::SpreadPlates()
 {
 	constexpr float kClearance = 4; // for a name to come back, and a bar to its ship's upper side, so that neither flickers
@@ -123,20 +123,26 @@ void IngameFollowControlUI::SpreadPlates()
 		const int covered = CountCovered(plate, Grown(plate.Area, plate.Widget->IsBelow() ? kClearance : 0));
 		const float middle = plate.Widget->GetObject().GetLocalPosition().y;
 		const Rect below = MakeRoom(plate, {rest.x, 2 * middle - rest.Max().y, rest.width, rest.height}, -1);
-		const bool goesBelow = !plate.IsSelected && CountCovered(plate, below) < covered;
-		if(goesBelow)
+		const float highest = TopBarEdge() - rest.height;
+		plate.IsBelow = !plate.IsSelected && CountCovered(plate, below) < covered;
+		if(plate.IsBelow)
 			plate.Area = below;
-		plate.Widget->MakeWay(std::round(plate.Area.y - rest.y), goesBelow);
+		else if(plate.Area.y > highest)
+			plate.Area = MakeRoom(plate, {rest.x, highest, rest.width, rest.height}, -1);
 	}
 	for(Plate &plate : m_Plates) {
 		Rect whole = plate.Widget->GetPlateArea(true);
-		whole.y = plate.Area.y;
-		const Rect needed = Grown(whole, plate.Widget->IsNamed() ? 0 : kClearance);
-		const bool isNamed = plate.IsSelected || (!plate.Widget->IsBelow() && !FindObstacle(plate, needed) &&
+		const float rest = whole.y;
+		whole.y = plate.IsBelow ? plate.Area.Max().y - whole.height : plate.Area.y; // a name stands above its bar
+		const float clearance = plate.Widget->IsNamed() ? 0 : kClearance;           // but not beneath, where others may touch it
+		const Rect needed{whole.x - clearance, whole.y, whole.width + 2 * clearance, whole.height + clearance};
+		const bool hasRoom = needed.Max().y <= TopBarEdge() && !(plate.IsBelow && Crosses(plate.Hull, needed));
+		const bool isNamed = plate.IsSelected || (hasRoom && !FindObstacle(plate, needed) &&
 		                                          CountCovered(plate, needed) <= CountCovered(plate, plate.Area));
 		if(isNamed)
 			plate.Area = whole;
 		plate.Widget->ShowName(isNamed);
+		plate.Widget->MakeWay(std::round(plate.Area.y - rest), plate.IsBelow);
 	}
 }
 

@@ -55,6 +55,7 @@ private:
 		bool IsSelected;
 		std::pair<Vec2, Vec2> Hull; // bow and stern
 		Rect Area;                  // what is taken so far
+		bool IsBelow = false;
 	};
 	const Plate *FindObstacle(const Plate &plate, const Rect &area) const;
 	Rect MakeRoom(const Plate &plate, Rect area, float direction) const;

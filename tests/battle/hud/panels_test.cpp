@@ -236,6 +236,48 @@ TEST_F(BattlePanels, APlateUncoversTheShipBehindIt)
 	EXPECT_FALSE(isCovered());
 }
 
+TEST_F(BattlePanels, APlateBelowItsShipHasANameToo)
+{
+	Skirmish(50, {"own 0 -400 90 BB_us_Iowa DD_us_Fletcher", "enemy 0 450 0 CL_jp_Takao"}).Launch();
+	AwaitOpening();
+	Start();
+	const Vec3 place = Unit(0).GetTransform()->GetPosition();
+	Vec3 beneath;
+	ASSERT_TRUE(SeaUnder(*Camera::Main(), Widget(0)->Find("InfoGroup/Plate")->Layout()->GetScreenRect().Center(), beneath));
+	for(int frame = 0; frame < 60; frame++) {
+		Unit(0).GetTransform()->SetPosition(place);
+		Unit(1).GetTransform()->SetPosition(beneath);
+		Pass(kFrame);
+	}
+	const Obj name = Widget(0)->Find("InfoGroup/Name");
+	EXPECT_LT(name->Layout()->GetScreenRect().Center().y, Widget(0)->Layout()->GetScreenRect().Center().y);
+	EXPECT_TRUE(IsShown(*name));
+}
+
+// Of two ships in line ahead, close below the fleets' pictograms and then away from there.
+TEST_F(BattlePanels, PlatesStayOffTheTopBarAndGetTheirNamesBack)
+{
+	Skirmish(50, {"own 0 -400 90 DD_us_Fletcher DD_us_Fletcher", "enemy 0 450 0 CL_jp_Takao"}).Launch();
+	AwaitOpening();
+	Start();
+	const Rect bar = FindShown("AllyProgress")->Layout()->GetScreenRect();
+	auto stay = [&](float height) {
+		for(int frame = 0; frame < 60; frame++) {
+			for(size_t unit : {0, 1}) {
+				Vec3 place;
+				ASSERT_TRUE(SeaUnder(*Camera::Main(), {bar.Center().x + 40 * float(unit), height}, place));
+				Unit(unit).GetTransform()->SetPosition(place);
+			}
+			Pass(kFrame);
+		}
+	};
+	stay(bar.y - 15);
+	for(size_t unit : {0, 1})
+		EXPECT_LT(Widget(unit)->Find("InfoGroup/Plate")->Layout()->GetScreenRect().Max().y, bar.y);
+	stay(bar.y / 2);
+	EXPECT_NE(IsShown(*Widget(0)->Find("InfoGroup/Name")), IsShown(*Widget(1)->Find("InfoGroup/Name")));
+}
+
 TEST_F(BattlePanels, TheTrailOfTheHealthBarShowsWhatQuickHitsTookTogether)
 {
 	OpenSkirmish();
