@@ -135,9 +135,11 @@ void UtilControl_Camera::Pan(Vec3 point, Vec3 drag)
 // Who clicks two or three times at one place means it once: he doesn't undo what his first click has done.
 void UtilControl_Camera::TakeTap()
 {
-	const UtilControl_Input &input = *m_Game.m_InputControl;
-	if(input.m_InputTargetPoint != UtilControl_Input::kNoTouch && (doubleTabSelectCancle || !input.m_InputRepeats))
-		SetManualModePoint(input.m_InputTargetPoint);
+	UtilControl_Input &input = *m_Game.m_InputControl;
+	// It may end this view, and the next one steps in the same frame.
+	const Vec3 tap = std::exchange(input.m_InputTargetPoint, UtilControl_Input::kNoTouch);
+	if(tap != UtilControl_Input::kNoTouch && (doubleTabSelectCancle || !input.m_InputRepeats))
+		SetManualModePoint(tap);
 }
 
 void UtilControl_Camera::SetManualModePoint(Vec3 inputPos)

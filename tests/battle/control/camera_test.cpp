@@ -428,6 +428,23 @@ TEST_F(BattleCamera, ATapSelectsOrOrdersAndADoubleTapCancels)
 	EXPECT_GT(own->UC_Ship->m_ManualTarget_Point.x, 0);
 }
 
+TEST_F(BattleCamera, AClickOnTheFollowedShipLetsHerGo)
+{
+	for(const CamModePlayType before : {CamModePlayType::Panning, CamModePlayType::Command}) {
+		camera->SetCamModePlayType(before);
+		camera->SetSelectUnit_Main(Unit(0));
+		camera->SetExploreModeTarget(Unit(0)->UC_Ship);
+		Pass(0.5);
+		const Vec2 stern(OnScreen(Unit(0)->UC_Ship->m_PredictionStatus->BodyVolume(false)));
+		ASSERT_FALSE(HitTest(stern)) << "her plate lies there";
+		for(bool isDown : {true, false})
+			input::InjectMouse(stern, isDown);
+		Pass(0.5);
+		EXPECT_EQ(camera->GetCamModePlayType(), before);
+		EXPECT_FALSE(camera->GetSelectUnit_Main());
+	}
+}
+
 TEST_F(BattleCamera, AskedForAircraftAutomationFliesBehindASquadron)
 {
 	Fight("Battlefront_1_3", 0); // with her carrier
