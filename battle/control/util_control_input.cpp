@@ -89,7 +89,6 @@ void UtilControl_Input::InputMouse()
 
 void UtilControl_Input::Begin(Vec2 position, int pointerId)
 {
-	inputTremble = pointerId == kMousePointer ? kTremble : 0;
 	inputRepeats = RepeatsClick(pointerId, position);
 	m_InputUI = InputPointUI(pointerId) || (inputRepeats && lastUI); // a click on what closes, and one more, are no order
 	m_InputStartTime = RealTime();
@@ -124,9 +123,10 @@ void UtilControl_Input::End(Vec2 position, int pointerId)
 void UtilControl_Input::InputDeltaCheck()
 {
 	const float way = glm::distance(m_InputOrigin, m_InputPoint) / GetScreen().dpi;
-	m_InputSlipped |= way > kDeadZone;
+	const float tremble = input::IsMouseInUse() ? kTremble : 0;
 	const bool isLate = m_InputStartTime > 0 && RealTime() > m_InputStartTime + kDeadTime;
-	inputDeltaCheck |= m_InputSlipped || (isLate && way > inputTremble);
+	m_InputSlipped |= way > kDeadZone;
+	inputDeltaCheck |= m_InputSlipped || (isLate && way > tremble);
 }
 
 void UtilControl_Input::SpendGesture()

@@ -44,7 +44,6 @@ private:
 	void InputDeltaCheck();
 
 	bool inputDeltaCheck = false; // the gesture can be no tap any more
-	float inputTremble = 0;       // inches that it may move however late
 	Vec2 inputDeltaPoint{0};      // where the held mouse was a frame ago
 	bool inputRepeats = false;    // the gesture goes on with the last click
 	bool lastUI = false;          // which was over the interface
