@@ -26,13 +26,13 @@ void LayOnWater(const EffectControl_Wake::Wake &wake)
 	wake.wake->GetObject().SetPosition(Manager_Game::Instance()->WaterEffPos(wake.point->GetPosition()));
 }
 
-// Her wake fades in from a little ahead of her stern: a flooded ship's is broader than that, and would show its edge. When
-// the stern goes under, it runs on towards her middle, but no farther than it is long: that of a ship which has only just
-// set off would be a thin streak over her deck.
+// Her wake fades in from a little ahead of her stern: a flooded ship's is broader than that, and would show its edge. It is
+// only a little, since in a storm it lies on low decks. When the stern goes under, the wake runs on towards her middle, but no
+// farther than it is long: that of a ship which has only just set off would be a thin streak over her deck.
 void LeadToMiddle(const EffectControl_Wake::Wake &wake, const Object &body)
 {
 	constexpr float kAfloat = 0.03f, kUnder = 0.055f; // depths of the stern, by its distance from her middle
-	constexpr float kLeast = 0.18f;                   // of that distance
+	constexpr float kLeast = 0.1f;                    // of that distance
 	const Vec3 stern = wake.point->GetPosition(), ahead = Level(body.GetPosition() - stern);
 	const float reach = glm::length(ahead);
 	const float share = std::max(InverseLerp(kAfloat * reach, kUnder * reach, -stern.y), kLeast);
