@@ -133,11 +133,11 @@ void IngameFollowControlUI::SpreadPlates()
 	for(Plate &plate : m_Plates) {
 		Rect whole = plate.Widget->GetPlateArea(true);
 		const float rest = whole.y;
-		whole.y = plate.IsBelow ? plate.Area.Max().y - whole.height : plate.Area.y; // a name stands above its bar
-		const float clearance = plate.Widget->IsNamed() ? 0 : kClearance;           // but not beneath, where others may touch it
+		whole.y = plate.IsBelow ? plate.Area.Max().y - whole.height : plate.Area.y; // below a ship the bar makes way for the name
+		const float clearance = plate.Widget->IsNamed() ? 0 : kClearance;           // not beneath, where plates in a pile touch
 		const Rect needed{whole.x - clearance, whole.y, whole.width + 2 * clearance, whole.height + clearance};
-		const bool hasRoom = needed.Max().y <= TopBarEdge() && !(plate.IsBelow && Crosses(plate.Hull, needed));
-		const bool isNamed = plate.IsSelected || (hasRoom && !FindObstacle(plate, needed) &&
+		const bool isInside = needed.y >= -HalfCanvas().y && needed.Max().y <= TopBarEdge();
+		const bool isNamed = plate.IsSelected || (isInside && !FindObstacle(plate, needed) &&
 		                                          CountCovered(plate, needed) <= CountCovered(plate, plate.Area));
 		if(isNamed)
 			plate.Area = whole;

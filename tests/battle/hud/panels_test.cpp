@@ -196,14 +196,13 @@ TEST_F(BattlePanels, PlatesAndEdgeMarksMakeWayForEachOther)
 {
 	OpenSkirmish();
 	Start();
-	auto bar = [&](size_t unit) { return Widget(unit)->Find("InfoGroup/HealthBar")->Layout()->GetScreenRect(); };
-	auto isNamed = [&](size_t unit) { return IsShown(*Widget(unit)->Find("InfoGroup/Name")); };
+	auto area = [&](size_t unit, const char *part) { return Widget(unit)->Find(part)->Layout()->GetScreenRect(); };
 	for(int frame = 0; frame < 30; frame++) {
 		Unit(1).GetTransform()->SetPosition(Unit(0).GetTransform()->GetPosition());
 		Pass(kFrame);
 	}
-	EXPECT_EQ(bar(0).Overlap(bar(1)).height, 0);
-	EXPECT_NE(isNamed(0), isNamed(1));
+	for(const char *part : {"InfoGroup/HealthBar", "InfoGroup/Name"})
+		EXPECT_EQ(area(0, part).Overlap(area(1, part)).height, 0) << part;
 	EXPECT_LT(MarkPlace({0, 5000}).y, HalfCanvas().y - 80);
 	for(int frame = 0; frame < 10; frame++) { // until the camera has come after them
 		for(size_t unit : {0, 1})
@@ -238,7 +237,7 @@ TEST_F(BattlePanels, APlateUncoversTheShipBehindIt)
 
 TEST_F(BattlePanels, APlateBelowItsShipHasANameToo)
 {
-	Skirmish(50, {"own 0 -400 90 BB_us_Iowa DD_us_Fletcher", "enemy 0 450 0 CL_jp_Takao"}).Launch();
+	Skirmish(50, {"own 0 -400 0 BB_us_Iowa DD_us_Fletcher", "enemy 0 450 0 CL_jp_Takao"}).Launch();
 	AwaitOpening();
 	Start();
 	const Vec3 place = Unit(0).GetTransform()->GetPosition();
