@@ -27,7 +27,7 @@ Vec2 HalfCanvas();
 // Outside the screen a point keeps its direction from the middle.
 Vec2 PlaceOf(Vec3 worldPoint);
 Vec2 InsideCanvas(Vec2 place, float margin = 0);
-float TopBarEdge(); // above it are the clock, the fleets' bars and the objective
+float TopBarEdge(); // above it are the clock, the fleets' bars and an objective of up to two lines
 // The place itself while it is on the screen, else where its mark stands at the edge.
 Vec2 MarkPlace(Vec2 place);
 // All marks stand on one frame. A way along it begins in the lower left corner and goes up.

@@ -119,16 +119,16 @@ void IngameFollowControlUI::SpreadPlates()
 		}
 	for(Plate &plate : m_Plates) {
 		const Rect rest = plate.Widget->GetPlateArea(plate.IsSelected);
+		const float highest = TopBarEdge() - rest.height;
 		plate.Area = MakeRoom(plate, rest, 1);
+		if(plate.Area.y > highest)
+			plate.Area = MakeRoom(plate, {rest.x, highest, rest.width, rest.height}, -1);
 		const int covered = CountCovered(plate, Grown(plate.Area, plate.Widget->IsBelow() ? kClearance : 0));
 		const float middle = plate.Widget->GetObject().GetLocalPosition().y;
 		const Rect below = MakeRoom(plate, {rest.x, 2 * middle - rest.Max().y, rest.width, rest.height}, -1);
-		const float highest = TopBarEdge() - rest.height;
 		plate.IsBelow = !plate.IsSelected && CountCovered(plate, below) < covered;
 		if(plate.IsBelow)
 			plate.Area = below;
-		else if(plate.Area.y > highest)
-			plate.Area = MakeRoom(plate, {rest.x, highest, rest.width, rest.height}, -1);
 	}
 	for(Plate &plate : m_Plates) {
 		Rect whole = plate.Widget->GetPlateArea(true);
